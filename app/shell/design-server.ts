@@ -1,0 +1,28 @@
+import { publish } from './page'
+
+/** Base path of every request to the design server. */
+export const API = '/api'
+
+/** A reply that says whether it succeeded; `error` is a text for the user. */
+export interface Reply {
+  success: boolean
+  error?: string
+}
+
+/** Posts a record and reads the reply's record, whatever its status. Rejects without an answer or a record. */
+export async function post<T>(path: string, record: unknown, signal?: AbortSignal): Promise<T> {
+  const response = await fetch(API + path, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(record),
+    signal,
+  })
+  return response.json()
+}
+
+declare module './page' {
+  interface Page {
+    API: string
+  }
+}
+publish({ API })

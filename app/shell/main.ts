@@ -1,0 +1,5 @@
+import { installControls } from './controls'
+import './page-helpers'
+import './design-server'
+
+installControls()

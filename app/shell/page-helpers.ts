@@ -1,0 +1,85 @@
+import { publish } from './page'
+
+/** The current value of the form control with this id, as text; "" when there is none. */
+export function g(id: string): string {
+  const control = document.getElementById(id) as HTMLInputElement | null
+  return control?.value ?? ''
+}
+
+/** Sets an element's text. */
+export function t(id: string, text: string): void {
+  const element = document.getElementById(id)
+  if (element) element.textContent = text
+}
+
+/** Shows a notice for 2.8 s. Each notice brings its own timer, so a second one leaves with the first one's. */
+export function toast(message: string): void {
+  const notice = document.getElementById('toast')
+  if (!notice) return
+  notice.textContent = message
+  notice.classList.add('show')
+  setTimeout(() => notice.classList.remove('show'), 2800)
+}
+
+/** Writes the header's status indicator. `colour` is "#" and six hexadecimal digits. */
+export function setStatus(message: string, colour: string): void {
+  const pill = document.getElementById('statusPill')
+  if (!pill) return
+  pill.textContent = `● ${message}`
+  pill.style.color = colour
+  pill.style.borderColor = hexToRgba(colour, 0.35)
+  pill.style.background = hexToRgba(colour, 0.08)
+}
+
+export function hexToRgba(hex: string, alpha: number): string {
+  const digits = hex.replace('#', '')
+  const [red, green, blue] = [0, 2, 4].map(at => Number.parseInt(digits.slice(at, at + 2), 16))
+  return `rgba(${red},${green},${blue},${alpha})`
+}
+
+/** Offers data as a download. */
+export function dl(blob: Blob, name: string): void {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(blob)
+  link.download = name
+  link.click()
+  // The browser reads the address after the click has returned.
+  setTimeout(() => URL.revokeObjectURL(link.href), 10_000)
+}
+
+const ENTITIES: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#39;',
+}
+
+export function escapeHTML(value: unknown): string {
+  return String(value).replace(/[&<>"']/g, character => ENTITIES[character])
+}
+
+/** Copies a slider's value into its label. */
+export function slv(sliderId: string, labelId: string, unit = ''): void {
+  t(labelId, g(sliderId) + unit)
+}
+
+/** Opens or closes a section of the left rail. */
+export function toggleAcc(id: string): void {
+  document.getElementById(id)?.classList.toggle('open')
+}
+
+declare module './page' {
+  interface Page {
+    g: typeof g
+    t: typeof t
+    toast: typeof toast
+    setStatus: typeof setStatus
+    hexToRgba: typeof hexToRgba
+    dl: typeof dl
+    escapeHTML: typeof escapeHTML
+    slv: typeof slv
+    toggleAcc: typeof toggleAcc
+  }
+}
+publish({ g, t, toast, setStatus, hexToRgba, dl, escapeHTML, slv, toggleAcc })

@@ -1,0 +1,26 @@
+/**
+ * What the workstation's subsystems, a native host, the console or a test may call or read. Each subsystem
+ * declares its own members beside its code:
+ *
+ *     declare module '../shell/page' {
+ *       interface Page { runSimulation(): Promise<void> }
+ *     }
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: the subsystems fill it
+export interface Page {}
+
+/**
+ * The published members. Look one up at the moment of the call, `page.update3D?.()`: a subsystem that isn't
+ * loaded is simply silent. Only own members count, because every element id is a property of the window too.
+ */
+export const page = new Proxy(globalThis, {
+  get: (global, name) => (Object.hasOwn(global, name) ? Reflect.get(global, name) : undefined),
+}) as unknown as Partial<Page>
+
+/**
+ * Puts members on the page. State that its owner replaces needs a getter, and a setter where others may replace
+ * it: a plain value would be a copy of what it was.
+ */
+export function publish(members: Partial<Page>): void {
+  Object.defineProperties(globalThis, Object.getOwnPropertyDescriptors(members))
+}

@@ -1,0 +1,116 @@
+// The one file that runs before anything is installed: plain JavaScript, Node's own modules only.
+import { spawn, spawnSync } from 'node:child_process'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+const root = fileURLToPath(new URL('..', import.meta.url))
+process.chdir(root)
+
+/** Runs a command in the foreground; a failure ends this one with the same code. */
+function run(command, ...args) {
+  const windows = process.platform === 'win32'
+  const { status, error } = spawnSync(command, args, { stdio: 'inherit', shell: windows })
+  if (error) console.error(`${command}: ${error.message}`)
+  if (status !== 0) process.exit(status ?? 1)
+}
+const runTool = (name, ...args) => run('npx', '--no-install', name, ...args)
+
+function install() {
+  const lock = readFileSync('package-lock.json', 'utf8')
+  const mark = 'node_modules/.installed-lock'
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return
+  run('npm', 'install', '--no-audit', '--no-fund', '--loglevel=error')
+  writeFileSync(mark, lock)
+}
+
+const newest = path =>
+  statSync(path).isDirectory()
+    ? Math.max(0, ...readdirSync(path).map(name => newest(join(path, name))))
+    : statSync(path).mtimeMs
+
+function build() {
+  const built = 'dist/window/index.html'
+  const sources = ['app', 'contract', 'vite.config.ts', 'package-lock.json']
+  if (existsSync(built) && statSync(built).mtimeMs > Math.max(...sources.map(newest))) return
+  runTool('vite', 'build', '--logLevel', 'warn')
+}
+
+function openBrowser(address) {
+  const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY
+  if (process.env.BROWSER === 'none' || !hasDisplay) return
+  const [command, ...args] = { darwin: ['open'], win32: ['cmd', '/c', 'start', ''] }[process.platform] ?? [
+    'xdg-open',
+  ]
+  spawn(command, [...args, address], { stdio: 'ignore', detached: true })
+    .on('error', () => {}) // no opener on this machine: the address stands in the terminal
+    .unref()
+}
+
+/** Starts the design server; `ready` is called with its address once it answers. */
+function serve(environment, ready) {
+  const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+    stdio: ['inherit', 'pipe', 'inherit'],
+    env: { ...process.env, ...environment },
+  })
+  server.stdout.on('data', chunk => {
+    process.stdout.write(chunk)
+    const address = /^Quorsel Studio: (\S+)/m.exec(chunk)?.[1]
+    if (address) ready(address)
+  })
+  server.on('exit', code => process.exit(code ?? 0))
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal))
+}
+
+/** Chromium from the setting, the machine, or the package manager that can bring it. */
+function findBrowser() {
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  const find = () =>
+    process.env.CHROMIUM ??
+    (process.env.PATH ?? '')
+      .split(':')
+      .flatMap(folder => names.map(name => join(folder, name)))
+      .find(existsSync)
+  const found = find()
+  if (found) return found
+  if (existsSync('/usr/bin/apt-get') && process.getuid?.() === 0) {
+    run('apt-get', 'update', '-qq')
+    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium')
+    return find()
+  }
+  runTool('playwright-core', 'install', 'chromium')
+  return undefined // playwright-core finds its own
+}
+
+/** Types, lint, then the unit and browser tests; the last line is the count. */
+function test(only) {
+  const browser = findBrowser()
+  if (browser) process.env.CHROMIUM = browser
+  runTool('tsc')
+  runTool('biome', 'check', '--error-on-warnings')
+  build()
+  const report = 'dist/test-report.json'
+  rmSync(report, { force: true })
+  const args = ['run', '--reporter=default', '--reporter=json', `--outputFile=${report}`, ...only]
+  const { status } = spawnSync('npx', ['--no-install', 'vitest', ...args], { stdio: 'inherit' })
+  const { numPassedTests = 0, numFailedTests = 1 } = existsSync(report)
+    ? JSON.parse(readFileSync(report, 'utf8'))
+    : {}
+  console.log(`${numPassedTests} passed, ${numFailedTests} failed`)
+  process.exit(status ?? 1)
+}
+
+const [command, ...rest] = process.argv.slice(2)
+install()
+if (command === 'start') {
+  build()
+  serve({}, openBrowser)
+} else if (command === 'dev') {
+  const port = process.env.PORT ?? '8420'
+  const designServerPort = String(Number(port) + 1)
+  process.env.DESIGN_SERVER_PORT = designServerPort
+  serve({ PORT: designServerPort }, () =>
+    spawn('npx', ['--no-install', 'vite', '--port', port], { stdio: 'inherit' }),
+  )
+} else if (command === 'test') test(rest)
+else if (command === 'bench') runTool('tsx', 'bench/main.ts', ...rest)

@@ -1,0 +1,58 @@
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+
+/**
+ * Keeps the AI provider's key: encrypted in `data/settings.json`, with the secret that opens it in a folder of its
+ * own. Both files are readable by their owner only.
+ */
+export class AiKey {
+  private readonly file: string
+  private readonly secretFile: string
+
+  constructor(folders: { data: string; secrets: string }) {
+    this.file = join(folders.data, 'settings.json')
+    this.secretFile = join(folders.secrets, 'secret')
+  }
+
+  /** The key, or undefined when none is stored or the file can't be opened with this machine's secret. */
+  async read(): Promise<string | undefined> {
+    try {
+      const { aiKey } = JSON.parse(await readFile(this.file, 'utf8'))
+      const [iv, tag, text] = String(aiKey)
+        .split('.')
+        .map(part => Buffer.from(part, 'base64'))
+      const decipher = createDecipheriv('aes-256-gcm', await readFile(this.secretFile), iv).setAuthTag(tag)
+      return Buffer.concat([decipher.update(text), decipher.final()]).toString('utf8') || undefined
+    } catch {
+      return undefined
+    }
+  }
+
+  async store(key: string): Promise<void> {
+    const iv = randomBytes(12)
+    const cipher = createCipheriv('aes-256-gcm', await this.secret(), iv)
+    const text = Buffer.concat([cipher.update(key, 'utf8'), cipher.final()])
+    const aiKey = [iv, cipher.getAuthTag(), text].map(part => part.toString('base64')).join('.')
+    await writePrivately(this.file, JSON.stringify({ aiKey }))
+  }
+
+  async forget(): Promise<void> {
+    await writePrivately(this.file, '{}')
+  }
+
+  private async secret(): Promise<Buffer> {
+    const known = await readFile(this.secretFile).catch(() => undefined)
+    if (known?.length === 32) return known
+    const made = randomBytes(32)
+    await writePrivately(this.secretFile, made)
+    return made
+  }
+}
+
+/** Writes beside the file and renames, so that a crash leaves the old content or the new, never half of it. */
+async function writePrivately(file: string, content: string | Buffer): Promise<void> {
+  await mkdir(dirname(file), { recursive: true, mode: 0o700 })
+  await writeFile(`${file}.new`, content, { mode: 0o600 })
+  await rename(`${file}.new`, file)
+}

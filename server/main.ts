@@ -1,0 +1,32 @@
+import serveStatic from '@fastify/static'
+import { AiKey } from './ai-key'
+import { openDoor } from './door'
+import { settingsFrom } from './settings'
+import { settingsRoutes } from './settings-routes'
+
+const settings = settingsFrom(process.env)
+const app = await openDoor({
+  releaseServiceOrigin: settings.releaseService && new URL(settings.releaseService).origin,
+})
+
+settingsRoutes(app, new AiKey(settings))
+await app.register(serveStatic, {
+  root: settings.window,
+  // Built files carry their content's hash in their name; the page itself is asked for anew each time.
+  immutable: true,
+  maxAge: '1y',
+  setHeaders: (reply, path) => {
+    if (!path.includes('/assets/')) reply.header('cache-control', 'no-cache')
+  },
+})
+
+try {
+  await app.listen({ host: '127.0.0.1', port: settings.port })
+} catch (error) {
+  const taken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
+  console.error(taken ? `Port ${settings.port} is in use. Choose another: PORT=8430 npm start` : error)
+  process.exit(1)
+}
+console.log(`Quorsel Studio: http://127.0.0.1:${settings.port}/`)
+for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  process.once(signal, () => app.close().then(() => process.exit()))

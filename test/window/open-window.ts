@@ -1,0 +1,32 @@
+import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import { afterAll, expect, inject } from 'vitest'
+
+const browser = await chromium.connect(inject('browser'))
+afterAll(() => browser.close())
+
+export interface WindowOptions extends BrowserContextOptions {
+  /** Query of the address, such as "?quorsel=zade-array". */
+  query?: string
+  /** Runs in the page before anything else. */
+  before?: () => void
+}
+
+/**
+ * Opens the workstation in a browser profile of its own and waits until its start-up is over. Whatever the page
+ * writes to the console as an error fails the test when the window is closed with `close`.
+ */
+export async function openWindow({ query = '', before, ...options }: WindowOptions = {}) {
+  const context = await browser.newContext({ viewport: { width: 1440, height: 900 }, ...options })
+  const window: Page = await context.newPage()
+  const errors: string[] = []
+  window.on('pageerror', error => errors.push(String(error)))
+  window.on('console', message => message.type() === 'error' && errors.push(message.text()))
+  if (before) await window.addInitScript(before)
+  await window.goto(inject('address') + query)
+  await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
+  const close = async () => {
+    await context.close()
+    expect(errors).toEqual([])
+  }
+  return { window, errors, close }
+}

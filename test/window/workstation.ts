@@ -1,0 +1,55 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type BrowserServer, chromium } from 'playwright-core'
+import type { TestProject } from 'vitest/node'
+
+declare module 'vitest' {
+  export interface ProvidedContext {
+    address: string
+    browser: string
+  }
+}
+
+const PORT = Number(process.env.TEST_PORT ?? 8460)
+
+/** Starts the real design server with the built window, and one browser that all test files share. */
+export default async function setup(project: TestProject) {
+  const folder = await mkdtemp(join(tmpdir(), 'quorsel-test-'))
+  const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+    env: {
+      ...process.env,
+      PORT: String(PORT),
+      QUORSEL_DATA: join(folder, 'data'),
+      QUORSEL_SECRETS: join(folder, 'secrets'),
+    },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  project.provide('address', await addressOf(server))
+  const browser: BrowserServer = await chromium.launchServer({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: [
+      '--use-angle=swiftshader',
+      '--enable-unsafe-swiftshader',
+      '--disable-background-networking',
+      '--disable-quic',
+    ],
+  })
+  project.provide('browser', browser.wsEndpoint())
+  return async () => {
+    await browser.close()
+    server.kill()
+    await rm(folder, { recursive: true, force: true })
+  }
+}
+
+function addressOf(server: ChildProcess): Promise<string> {
+  return new Promise((resolve, reject) => {
+    server.stdout?.on('data', chunk => {
+      const address = /^Quorsel Studio: (\S+)/m.exec(String(chunk))?.[1]
+      if (address) resolve(address)
+    })
+    server.on('exit', code => reject(new Error(`The design server ended with code ${code}.`)))
+  })
+}
