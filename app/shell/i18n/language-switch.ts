@@ -1,0 +1,49 @@
+import { publish } from '../page'
+import { onContentReady } from '../start-up'
+import './nav-icon.css'
+import { isEnglish, tr } from './tr'
+
+/** Writes the dictionary into every element that carries a key. Its texts are our own and may hold markup. */
+export function applyI18n(): void {
+  for (const element of document.querySelectorAll<HTMLElement>('[data-i18n]')) {
+    element.innerHTML = tr(element.dataset.i18n ?? '')
+  }
+  for (const element of document.querySelectorAll<HTMLElement>('[data-i18n-title]')) {
+    element.title = tr(element.dataset.i18nTitle ?? '')
+  }
+  const view = document.querySelector<HTMLElement>('.nav-btn.active')?.dataset.view
+  const title = document.getElementById('currentViewName')
+  if (view && title) title.textContent = tr(`view_title_${view}`)
+}
+
+export function updateLangButtonLabel(): void {
+  const button = document.getElementById('langToggleBtn')
+  if (button) button.textContent = isEnglish() ? '🇬🇧 EN' : '🇮🇩 ID'
+}
+
+export function toggleLanguage(): void {
+  const language = isEnglish() ? 'id' : 'en'
+  document.documentElement.lang = language
+  try {
+    localStorage.setItem('quorsel_lang', language)
+  } catch {
+    // Storage that is full or forbidden forgets the choice at the next load.
+  }
+  applyI18n()
+  updateLangButtonLabel()
+}
+
+declare module '../page' {
+  interface Page {
+    tr: typeof tr
+    applyI18n: typeof applyI18n
+    toggleLanguage: typeof toggleLanguage
+    updateLangButtonLabel: typeof updateLangButtonLabel
+  }
+}
+publish({ tr, applyI18n, toggleLanguage, updateLangButtonLabel })
+
+onContentReady(() => {
+  applyI18n()
+  updateLangButtonLabel()
+})
