@@ -1,0 +1,52 @@
+import * as v from 'valibot'
+
+/** An absent number reads as 0, like a field that the user emptied; what can't be computed with 0 is refused later. */
+const number = v.optional(v.pipe(v.number('should be a number'), v.finite('should be a finite number')), 0)
+const optionalNumber = v.optional(
+  v.pipe(v.number('should be a number'), v.finite('should be a finite number')),
+)
+
+/** A tunnel. The angles describe drawings and mitre cuts; sound sees length, areas and fill. */
+export const DuctSegment = v.object({
+  type: v.literal('duct'),
+  /** mm along the path */
+  length: number,
+  /** cm² */
+  areaStart: number,
+  /** cm²; a taper when it differs from `areaStart` */
+  areaEnd: number,
+  /** Fold of the path at this segment, degrees. */
+  turnAngle: number,
+  fill: v.fallback(v.picklist(['none', 'light', 'medium', 'heavy']), 'none'),
+  azimuthDeg: optionalNumber,
+  elevationDeg: optionalNumber,
+})
+
+/** A volume. The three sizes are for drawings and machining; without them it is drawn as a cube. */
+export const ChamberSegment = v.object({
+  type: v.literal('chamber'),
+  /** L */
+  volume: number,
+  widthMm: optionalNumber,
+  heightMm: optionalNumber,
+  depthMm: optionalNumber,
+})
+
+/**
+ * One element of the path that sound takes from a cone. A chamber with more path behind it is a side volume; at the
+ * end of the path a chamber closes it and a duct is an open mouth.
+ */
+export const NetworkSegment = v.variant(
+  'type',
+  [DuctSegment, ChamberSegment],
+  'should be a segment of type duct or chamber',
+)
+
+export const NetworkChain = v.pipe(
+  v.array(NetworkSegment, 'should be a list of segments'),
+  v.maxLength(200, 'should hold at most 200 segments'),
+)
+
+export type DuctSegment = v.InferOutput<typeof DuctSegment>
+export type ChamberSegment = v.InferOutput<typeof ChamberSegment>
+export type NetworkSegment = v.InferOutput<typeof NetworkSegment>

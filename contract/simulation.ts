@@ -1,0 +1,194 @@
+import * as v from 'valibot'
+import { NetworkChain } from './network-segment'
+
+const number = v.pipe(v.number('should be a number'), v.finite('should be a finite number'))
+const numberOrZero = v.optional(number, 0)
+
+/** One driver's Thiele/Small data in SI units, apart from `Vas` (L) and `Le` (mH). An emptied field arrives as 0. */
+export const DriverParams = v.object(
+  {
+    /** Hz */
+    Fs: number,
+    Qts: number,
+    Qes: number,
+    Qms: number,
+    /** L */
+    Vas: number,
+    /** Ω */
+    Re: number,
+    /** mH */
+    Le: number,
+    /** T·m */
+    Bl: number,
+    /** kg */
+    Mms: number,
+    /** m, one way */
+    Xmax: number,
+    /** W */
+    Pe: number,
+    /** dB SPL at 1 W and 1 m */
+    SPL_1W: number,
+    /** m² */
+    Sd: number,
+    /** m/N */
+    Cms: number,
+  },
+  'should be a record of driver data',
+)
+
+export const BoxType = v.picklist(
+  ['sealed', 'ported', 'bandpass', 'transmission', 'network'],
+  'should be sealed, ported, bandpass, transmission or network',
+)
+
+const Box = v.object(
+  {
+    type: BoxType,
+    /** L */
+    volume: number,
+    /** Hz */
+    tuningFreq: number,
+    /** The shape that `metrics.alignment` of the result finds a box for; the simulated box itself stays as it is. */
+    alignment: v.fallback(v.picklist(['butterworth', 'bessel', 'chebyshev', 'qb3', 'c4']), 'butterworth'),
+    /** A chain is simulated whenever it is there, whatever `type` says. */
+    internal: v.optional(
+      v.object({ segments: v.optional(NetworkChain), frontSegments: v.optional(NetworkChain) }),
+    ),
+  },
+  'should be a record of the box',
+)
+
+/** Round with `diameter`, or a slot with `shape`, `widthMm` and `heightMm`. */
+export const Port = v.object(
+  {
+    /** cm */
+    diameter: numberOrZero,
+    count: numberOrZero,
+    shape: v.optional(v.literal('slot', 'should be slot or absent')),
+    widthMm: v.optional(number),
+    heightMm: v.optional(number),
+    /** Length that will really be built; it then decides the tuning. */
+    lengthMm: v.optional(number),
+  },
+  'should be a record of the port',
+)
+
+/** The shell that holds the box: sizes are outer ones in mm, `W` and `H` those of the front. */
+export const Shell = v.object(
+  {
+    material: v.fallback(v.picklist(['mdf', 'birch', 'hdf', 'particle', 'solid']), 'mdf'),
+    damping: v.fallback(v.picklist(['foam', 'polyester', 'wool', 'bitumen', 'none']), 'foam'),
+    bracing: v.fallback(v.picklist(['none', 'single', 'double', 'x', 'perimeter']), 'none'),
+    wallThick: number,
+    W: number,
+    H: number,
+    D: number,
+    /** Mass layer bonded outside the panels. */
+    massLoadingKgM2: numberOrZero,
+    /** Positive: the back is lower than the front. */
+    tiltDeg: numberOrZero,
+    /** Positive: the back is narrower than the front. */
+    taperDeg: numberOrZero,
+    /** Width of the nose's flat tip. */
+    noseWidthMm: numberOrZero,
+    /** Length over which the sides run in to the tip; 0 is a box without nose. */
+    noseLengthMm: numberOrZero,
+  },
+  'should be a record of the shell',
+)
+
+export const SimulateRequest = v.object(
+  { driver: DriverParams, box: Box, port: Port, options: Shell },
+  'The request should be a record with driver, box, port and options.',
+)
+
+export type DriverParams = v.InferOutput<typeof DriverParams>
+export type BoxType = v.InferOutput<typeof BoxType>
+export type Port = v.InferOutput<typeof Port>
+export type Shell = v.InferOutput<typeof Shell>
+export type SimulateRequest = v.InferOutput<typeof SimulateRequest>
+
+export interface PanelResonance {
+  name: string
+  /** Hz, whole */
+  freq: number
+}
+
+/** A round port has `diameter`; a slot has `shape`, `widthMm` and `heightMm`. */
+export interface PortRecommendation {
+  /** cm */
+  diameter?: number
+  shape?: 'slot'
+  widthMm?: number
+  heightMm?: number
+  /** cm */
+  length: number
+  count: number
+  /** Air speed in the port at rated power, m/s. */
+  velocity: number
+}
+
+/** The box in which this driver comes to the chosen alignment, beside the box that was simulated. */
+export interface AlignmentTarget {
+  name: string
+  /** L; 0 when this driver doesn't reach the alignment in any box */
+  volume: number
+  /** Hz; 0 for a closed box */
+  tuningFreq: number
+  /** Hz */
+  f3: number
+  /** The same in one sentence, or why there is no such box. */
+  note: string
+}
+
+export interface SimMetrics {
+  /** −3 dB, Hz */
+  f3: number
+  /** −10 dB, Hz */
+  f10: number
+  /** dB SPL at 1 m: the lesser of what rated power and what excursion allow */
+  maxSPL: number
+  /** dB SPL: the reference level of the curve at 1 W */
+  maxSPL_1W: number
+  /** dB SPL at 1 W and 1 m */
+  sensitivity: number
+  /** Total Q of a closed box; 0 for every other */
+  qtc: number
+  /** The tuning that was simulated, Hz */
+  tuningFreq: number
+  boxType: BoxType
+  bracing: string
+  /** L */
+  boxVolume: number
+  /** m, outer */
+  boxDims: { Hout: number; Wout: number }
+  alignment: AlignmentTarget
+  portRecommendation?: PortRecommendation
+  /** What the cabinet's own losses take off `maxSPL`. */
+  maxSPL_breakdown?: { netMaxSPL_dB: number; note: string }
+  /** Present when the request named a built port length. */
+  fbPortLengthOverride?: { lengthMm: number; requestedFb: number; derivedFb: number; note: string }
+}
+
+/** The curves hold one value per entry of `frequencies` and are those of 1 W at 1 m. */
+export interface SimResult {
+  /** Hz, ascending */
+  frequencies: number[]
+  /** dB SPL */
+  spl: number[]
+  /** degrees, −180 to 180 */
+  phase: number[]
+  /** Ω */
+  impedance: number[]
+  /** ms */
+  groupDelay: number[]
+  /** mm, peak */
+  excursion: number[]
+  panelResonances: PanelResonance[]
+  material: { name: string }
+  /** Empty when the shell holds the requested volume. */
+  volumeWarning: string
+  metrics: SimMetrics
+}
+
+export type SimulateReply = { success: true; data: SimResult } | { success: false; error: string }
