@@ -1,0 +1,84 @@
+import type { PanelResonance } from '../../contract/simulation'
+
+/**
+ * What the single-driver design reads or calls of subsystems beyond the shell. A subsystem that publishes one of
+ * these declares it beside its own code, in place of the line here.
+ */
+declare module '../shell/page' {
+  interface Page {
+    // The designer
+    DS: DesignerState
+    redrawAllViews: () => void
+    setDriverFacing: (value: string) => void
+    /** Litres taken by braces and shelves. */
+    BRACE_VOL_OFFSET_L: number
+    CHAMBER_MODEL: ChamberModel
+    refreshChamberVolumeState: () => void
+
+    // Multi-way design
+    isMultiWayActive: () => boolean
+    markMultiwayResultsStale: () => void
+    syncDesignerForMultiWay: () => void
+    driverGroups: DriverGroup[]
+    multiwayData: MultiwayResult | null
+
+    // Views that follow the result
+    update3D: () => void
+    drawInternal: () => void
+    updateSpectrumFromSim: () => void
+    updateArray: () => void
+    Array3D: { refreshQuorselModel?: () => void }
+  }
+}
+
+export interface DesignerElement {
+  id: number
+  type: string
+  /** Position in the inner cavity, 0 to 1. */
+  nx: number
+  ny: number
+  nz: number
+  role?: string
+  kind?: string
+  widthMm?: number
+  heightMm?: number
+}
+
+export interface DesignerState {
+  elements: DesignerElement[]
+}
+
+export interface ChamberModel {
+  valid: boolean
+  /** `actualVb` in litres, `driverIds` of designer elements. */
+  chambers: { driverIds: number[]; actualVb: number }[]
+}
+
+export interface DriverGroup {
+  label: string
+  quantity?: number
+  boxType?: string
+  /** Hz; 0, "" or absent when there is none */
+  crossoverHigh?: number | string | null
+  /** W, ohm, dB at 1 W and 1 m */
+  driver?: { Pe?: number; Re?: number; SPL1W?: number; SPL_1W?: number } | null
+  horn?: { mouthWidth?: number; mouthHeight?: number } | null
+}
+
+/** One driver group's curves over the frequencies of the result. */
+export interface MultiwayBand {
+  label: string
+  spl?: number[]
+  phase?: number[]
+  impedance?: number[]
+  groupDelay?: number[]
+  excursion?: number[]
+  panelResonances?: PanelResonance[]
+  directivity?: { profile: string } | null
+  unfilteredMetrics?: { f3?: number }
+}
+
+export interface MultiwayResult {
+  frequencies: number[]
+  bands: MultiwayBand[]
+}
