@@ -1,0 +1,12 @@
+import type { EqFilter } from './filter-response'
+
+export type { EqFilter }
+
+/** The processing of one loudspeaker in its shared virtual DSP output. */
+export interface DspProfile {
+  delayMs: number
+  gainDb: number
+  polarityInverted: boolean
+  mute: boolean
+  eq: EqFilter[]
+}
