@@ -1,0 +1,106 @@
+import type { NetworkSegment } from '../../contract/network-segment'
+import type { BoxType, DriverParams, Port, Shell, SimulateRequest } from '../../contract/simulation'
+import type { ChamberModel, DesignerElement } from './neighbours'
+
+/** The text that the form control with this id holds. */
+export type Form = (id: string) => string
+
+/** An emptied field counts as 0. */
+export const numberIn = (form: Form, id: string): number => Number(form(id)) || 0
+
+/** The form's g, mm, cm² and mm/N become kg, m, m² and m/N. */
+export function driverParams(form: Form): DriverParams {
+  const value = (id: string) => numberIn(form, id)
+  return {
+    Fs: value('Fs'),
+    Qts: value('Qts'),
+    Qes: value('Qes'),
+    Qms: value('Qms'),
+    Vas: value('Vas'),
+    Re: value('Re'),
+    Le: value('Le'),
+    Bl: value('Bl'),
+    Mms: value('Mms') / 1000,
+    Xmax: value('Xmax') / 1000,
+    Pe: value('Pe'),
+    SPL_1W: value('SPL1W'),
+    Sd: value('Sd') / 10_000,
+    Cms: value('Cms') / 1000,
+  }
+}
+
+/** What the designer knows about the inside of the box. */
+export interface Interior {
+  /** Litres taken by braces and shelves. */
+  braceVolume?: number
+  chambers?: ChamberModel
+  elements?: DesignerElement[]
+}
+
+/**
+ * Litres behind the cone, at least 1: the chamber that owns the driver where a divider makes several, else the whole
+ * box less its braces.
+ */
+export function simulatedVolume(
+  boxVolume: number,
+  { braceVolume = 0, chambers, elements }: Interior,
+): number {
+  const driver = elements?.find(element => element.type === 'driver')
+  const divided = chambers?.valid && chambers.chambers.length > 1
+  const owner = divided && driver && chambers.chambers.find(({ driverIds }) => driverIds.includes(driver.id))
+  return Math.max(1, owner ? owner.actualVb : boxVolume - braceVolume)
+}
+
+/** The duct and chamber chains behind and ahead of the cone. */
+export interface Chains {
+  rear?: NetworkSegment[]
+  front?: NetworkSegment[]
+}
+
+/** A chain that was built goes along whatever the box type: changing the type must not drop geometry. */
+export function boxRecord(form: Form, interior: Interior, { rear, front }: Chains): SimulateRequest['box'] {
+  const internal = {
+    ...(rear?.length && { segments: rear }),
+    ...(front?.length && { frontSegments: front }),
+  }
+  return {
+    type: form('boxType') as BoxType,
+    volume: simulatedVolume(numberIn(form, 'boxVolume'), interior),
+    tuningFreq: numberIn(form, 'tuningFreq'),
+    alignment: form('alignment') as SimulateRequest['box']['alignment'],
+    ...(Object.keys(internal).length && { internal }),
+  }
+}
+
+/** With a slot width the diameter slider is the slot's height. */
+export function portRecord(form: Form): Port {
+  const diameter = numberIn(form, 'portDiam')
+  const slotWidth = numberIn(form, 'slotPortW')
+  const builtLength = numberIn(form, 'portLengthMm')
+  return {
+    diameter,
+    count: numberIn(form, 'portCount'),
+    ...(slotWidth > 0 && { shape: 'slot', widthMm: slotWidth * 10, heightMm: (diameter || 7) * 10 }),
+    ...(builtLength > 0 && { lengthMm: builtLength }),
+  }
+}
+
+/** A value that the chosen shape doesn't use is sent as 0, whatever its hidden field holds. */
+export function shellRecord(form: Form): Shell {
+  const shape = form('boxShape')
+  const forShapes = (id: string, ...shapes: string[]) => (shapes.includes(shape) ? numberIn(form, id) : 0)
+  return {
+    material: form('material') as Shell['material'],
+    damping: form('damping') as Shell['damping'],
+    bracing: form('bracingType') as Shell['bracing'],
+    wallThick: numberIn(form, 'wallThick'),
+    W: numberIn(form, 'boxW'),
+    H: numberIn(form, 'boxH'),
+    D: numberIn(form, 'boxD'),
+    massLoadingKgM2: numberIn(form, 'massLoadingKgM2'),
+    tiltDeg: forShapes('wedgeTiltDeg', 'trapezoid', 'pentagon'),
+    taperDeg: forShapes('taperWidthDeg', 'tapered'),
+    noseWidthMm: forShapes('noseWidthMm', 'pentagon'),
+    noseLengthMm: forShapes('noseLengthMm', 'pentagon'),
+  }
+}
