@@ -1,35 +1,5 @@
 import type { PanelResonance } from '../../contract/simulation'
-
-/**
- * What the single-driver design reads or calls of subsystems beyond the shell. A subsystem that publishes one of
- * these declares it beside its own code, in place of the line here.
- */
-declare module '../shell/page' {
-  interface Page {
-    // The designer
-    DS: DesignerState
-    redrawAllViews: () => void
-    setDriverFacing: (value: string) => void
-    /** Litres taken by braces and shelves. */
-    BRACE_VOL_OFFSET_L: number
-    CHAMBER_MODEL: ChamberModel
-    refreshChamberVolumeState: () => void
-
-    // Multi-way design
-    isMultiWayActive: () => boolean
-    markMultiwayResultsStale: () => void
-    syncDesignerForMultiWay: () => void
-    driverGroups: DriverGroup[]
-    multiwayData: MultiwayResult | null
-
-    // Views that follow the result
-    update3D: () => void
-    drawInternal: () => void
-    updateSpectrumFromSim: () => void
-    updateArray: () => void
-    Array3D: { refreshQuorselModel?: () => void }
-  }
-}
+import { page } from '../shell/page'
 
 export interface DesignerElement {
   id: number
@@ -82,3 +52,34 @@ export interface MultiwayResult {
   frequencies: number[]
   bands: MultiwayBand[]
 }
+
+/**
+ * What the single-driver design reads or calls of subsystems beyond the shell: each may be missing, and is looked up
+ * at the moment of the call. This is the design's own view of them, so that it has to import none.
+ */
+interface Neighbours {
+  // The designer
+  DS: DesignerState
+  redrawAllViews(): void
+  setDriverFacing(value: string): void
+  /** Litres taken by braces and shelves. */
+  BRACE_VOL_OFFSET_L: number
+  CHAMBER_MODEL: ChamberModel
+  refreshChamberVolumeState(): void
+
+  // Multi-way design
+  isMultiWayActive(): boolean
+  markMultiwayResultsStale(): void
+  syncDesignerForMultiWay(): void
+  driverGroups: DriverGroup[]
+  multiwayData: MultiwayResult | null
+
+  // Views that follow the result
+  update3D(): void
+  drawInternal(): void
+  updateSpectrumFromSim(): void
+  updateArray(): void
+  Array3D: { refreshQuorselModel?(): void }
+}
+
+export const neighbours = page as unknown as Partial<Neighbours>
