@@ -1,0 +1,73 @@
+import type { ArrayProject, PolygonArea, Room } from './array-project'
+import { D2R } from './propagation'
+
+/** A rectangle of listening positions. The ear stands at `ear` + (z − `z0`) × tan(`rake`) over its floor. */
+export interface PlaneDescriptor {
+  w: number
+  /** x of the centre line, 0 when absent. */
+  xOffset?: number
+  z0: number
+  z1: number
+  ear: number
+  rake: number
+}
+
+/** The main floor, the stage, or an extra area by its id. */
+export type PlaneKey = 'floor' | 'stage' | number
+
+/** A plane that carries a coverage map, with the height of its floor. */
+export interface CoveragePlane extends PlaneDescriptor {
+  key: PlaneKey
+  elev: number
+  /** Names the plane in the progress text; empty when there is nothing to tell apart. */
+  label: string
+}
+
+/** Listening height on the stage, over the main floor. */
+export const STAGE_EAR = 1.5
+
+export const stageAreaDescriptor = (room: Room): PlaneDescriptor => ({
+  w: 0.7 * room.w,
+  z0: -room.stage,
+  z1: 0,
+  ear: STAGE_EAR,
+  rake: 0,
+})
+
+/** A polygon area counts as its bounding rectangle, flat. */
+export function polyAreaBBoxDescriptor({ points, ear }: PolygonArea): PlaneDescriptor {
+  const xs = points.map(([x]) => x)
+  const zs = points.map(([, z]) => z)
+  const [left, right] = [Math.min(...xs), Math.max(...xs)]
+  return {
+    w: Math.max(0.1, right - left),
+    xOffset: (left + right) / 2,
+    z0: Math.min(...zs),
+    z1: Math.max(...zs),
+    ear,
+    rake: 0,
+  }
+}
+
+/** Every plane with a coverage map, in the order in which they are painted. */
+export function coveragePlanes({ aud, room, areas }: ArrayProject): CoveragePlane[] {
+  return [
+    { ...aud, key: 'floor', elev: 0, label: areas.length > 0 ? '(lantai utama)' : '' },
+    { ...stageAreaDescriptor(room), key: 'stage', elev: 0, label: '(panggung)' },
+    ...areas.map(area => ({
+      ...(area.shape === 'poly' ? polyAreaBBoxDescriptor(area) : area),
+      key: area.id,
+      elev: area.elev ?? 0,
+      label: `(${area.name})`,
+    })),
+  ]
+}
+
+/** Listening positions over a plane: `nx` across, `nz` deep, row after row from the near edge. */
+export interface PointGrid {
+  nx: number
+  nz: number
+  x: Float64Array
+  y: Float64Array
+  z: Float64Array
+}
