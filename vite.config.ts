@@ -56,6 +56,8 @@ export default defineConfig({
     outDir: join(root, 'dist/window'),
     emptyOutDir: true,
     target: 'es2022',
+    // The content policy takes fonts from our own origin only, not from data addresses.
+    assetsInlineLimit: file => (file.endsWith('.woff2') ? false : undefined),
     chunkSizeWarningLimit: 900,
   },
   server: {

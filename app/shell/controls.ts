@@ -6,6 +6,7 @@ import { page } from './page'
  *     <button data-press="switchView" data-with="designer">   → switchView('designer', button)
  *     <input data-change="loadProjectFile">                    → loadProjectFile(input)
  *     <input data-type="slv" data-with="boxVolume|volLabel|">  → slv('boxVolume', 'volLabel', '', input)
+ *     <button data-press-control="a3d-exportQsd">              → presses the control with that id
  *
  * The operation is looked up when the control is used.
  */
@@ -18,6 +19,8 @@ const operationNamed = (name: string | null): Operation | undefined => {
   return typeof member === 'function' ? (member as Operation) : undefined
 }
 
+const controlNamed = (id: string | null) => (id ? document.getElementById(id) : null)
+
 export function installControls(): void {
   for (const [type, attribute] of Object.entries(ATTRIBUTE_OF_EVENT)) {
     document.addEventListener(type, event => {
@@ -27,11 +30,28 @@ export function installControls(): void {
       operationNamed(control.getAttribute(attribute))?.(...texts, control)
     })
   }
+  document.addEventListener('click', event => {
+    const control = event.target instanceof Element ? event.target.closest('[data-press-control]') : null
+    if (control) controlNamed(control.getAttribute('data-press-control'))?.click()
+  })
 }
 
-/** Greys out the buttons below `root` whose operation nobody offers, so that none of them pretends to work. */
+/**
+ * Greys out the buttons below `root` whose operation nobody offers, so that none of them pretends to work. A button
+ * that its owner has disabled stays as it is.
+ */
 export function disableControlsWithoutOperation(root: ParentNode): void {
-  for (const button of root.querySelectorAll<HTMLButtonElement>('button[data-press]')) {
-    button.disabled = !operationNamed(button.getAttribute('data-press'))
+  const buttons = root.querySelectorAll<HTMLButtonElement>('button[data-press], button[data-press-control]')
+  for (const button of buttons) {
+    const works =
+      operationNamed(button.getAttribute('data-press')) ??
+      controlNamed(button.getAttribute('data-press-control'))
+    if (!works && !button.disabled) {
+      button.disabled = true
+      button.dataset.withoutOperation = ''
+    } else if (works && 'withoutOperation' in button.dataset) {
+      button.disabled = false
+      delete button.dataset.withoutOperation
+    }
   }
 }

@@ -1,0 +1,92 @@
+import { neighbours } from './neighbours'
+import { publish } from './page'
+import { onContentReady } from './start-up'
+import { readStored, store } from './stored'
+
+const icon = (shapes: string) => `<svg class="icon" viewBox="0 0 24 24" aria-hidden="true">${shapes}</svg>`
+const ICON_MOON = icon('<path d="M20.5 14.2A8.6 8.6 0 0 1 9.8 3.5a8.6 8.6 0 1 0 10.7 10.7z"/>')
+const ICON_SUN = icon(
+  '<circle cx="12" cy="12" r="4.2"/>' +
+    '<path d="M12 2v2.4M12 19.6V22M2 12h2.4M19.6 12H22M4.9 4.9l1.7 1.7M17.4 17.4l1.7 1.7M4.9 19.1l1.7-1.7M17.4 6.6l1.7-1.7"/>',
+)
+
+const root = document.documentElement
+const isLight = () => root.dataset.theme === 'light'
+
+export function toggleTheme(): void {
+  if (isLight()) delete root.dataset.theme
+  else root.dataset.theme = 'light'
+  store('quorsel_theme', isLight() ? 'light' : 'dark')
+  applyThemeButtonLabel()
+  updateAllChartGridColors()
+}
+
+export function applyThemeButtonLabel(): void {
+  const button = document.getElementById('themeToggleBtn')
+  if (button) button.innerHTML = isLight() ? ICON_SUN : ICON_MOON
+}
+
+/** Colour of a chart's grid lines. Read it whenever a chart is built. */
+export const chartGridColor = () => (isLight() ? 'rgba(10,14,22,0.14)' : 'rgba(255,255,255,0.12)')
+
+/** Recolours the grids of the charts that exist, without waiting for their next data. */
+export function updateAllChartGridColors(): void {
+  const color = chartGridColor()
+  const { charts = {}, mwChart, mwDirectionalChart, mwDirChart } = neighbours
+  for (const chart of [...Object.values(charts), mwChart, mwDirectionalChart, mwDirChart]) {
+    if (!chart) continue
+    for (const axis of ['x', 'y']) {
+      const grid = chart.options.scales?.[axis]?.grid
+      if (grid) grid.color = color
+    }
+    chart.update('none')
+  }
+}
+
+/** The user's text-size factor. Whatever writes on a canvas multiplies its size in px by it when it draws. */
+export function fontScale(): number {
+  const scale = Number.parseFloat(getComputedStyle(root).getPropertyValue('--font-scale'))
+  return scale > 0 && Number.isFinite(scale) ? scale : 1
+}
+
+/** @param size "sm", "md" or "lg" */
+export function setAppFontSize(size: string): void {
+  if (size === 'md') delete root.dataset.fontSize
+  else root.dataset.fontSize = size
+  store('quorsel_font_size', size)
+  for (const button of document.querySelectorAll<HTMLElement>('#settingsFontSizeGroup [data-font-size]')) {
+    button.classList.toggle('btn-accent', button.dataset.fontSize === size)
+  }
+}
+
+export function applyFontSizeOnLoad(): void {
+  setAppFontSize(readStored('quorsel_font_size') ?? 'md')
+}
+
+declare module './page' {
+  interface Page {
+    ICON_MOON: string
+    ICON_SUN: string
+    toggleTheme: typeof toggleTheme
+    applyThemeButtonLabel: typeof applyThemeButtonLabel
+    chartGridColor: typeof chartGridColor
+    updateAllChartGridColors: typeof updateAllChartGridColors
+    fontScale: typeof fontScale
+    setAppFontSize: typeof setAppFontSize
+    applyFontSizeOnLoad: typeof applyFontSizeOnLoad
+  }
+}
+publish({
+  ICON_MOON,
+  ICON_SUN,
+  toggleTheme,
+  applyThemeButtonLabel,
+  chartGridColor,
+  updateAllChartGridColors,
+  fontScale,
+  setAppFontSize,
+  applyFontSizeOnLoad,
+})
+
+onContentReady(applyThemeButtonLabel)
+onContentReady(applyFontSizeOnLoad)

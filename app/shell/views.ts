@@ -1,0 +1,77 @@
+import { closeHeaderMenus } from './header-menus'
+import { tr } from './i18n/tr'
+import { neighbours } from './neighbours'
+import { publish } from './page'
+import { t } from './page-helpers'
+
+/** What a view does 80 ms after it is shown, when its panel has taken its size. */
+const REFRESH: Record<string, () => void> = {
+  designer() {
+    if (neighbours.init3D) {
+      neighbours.init3D()
+      neighbours.update3D?.()
+    }
+    neighbours.redrawAllViews?.()
+  },
+  internal: () => neighbours.drawInternal?.(),
+  drawings: () => neighbours.redrawTechDrawing?.(),
+  audio: () => neighbours.renderMeasurementChartControls?.(),
+  array() {
+    neighbours.updateArray?.()
+    neighbours.Array3D?.ensureMap?.()
+  },
+  reverse: () => neighbours.initReverseDesigner?.(),
+}
+
+/** Shows the view `name`; `button` is the view button to mark, none at start-up. */
+export function switchView(name: string, button?: Element | null): void {
+  closeHeaderMenus()
+  t('currentViewName', tr(`view_title_${name}`))
+  lay(name)
+  for (const view of document.querySelectorAll('.view')) {
+    view.classList.toggle('active', view.id === `view-${name}`)
+  }
+  for (const other of document.querySelectorAll('.nav-btn'))
+    other.classList.toggle('active', other === button)
+
+  if (name === 'array') {
+    const designing = document.getElementById('a3d-modeDesign')?.getAttribute('aria-pressed') === 'true'
+    neighbours.setArrayMode?.(designing ? 'design' : 'meas')
+  }
+  setTimeout(() => REFRESH[name]?.(), 80)
+}
+
+/** The active view's layout. It hides the rails over the user's own collapse states and leaves those alone. */
+function lay(name: string): void {
+  const controls = document.getElementById('arrayHeaderControls')
+  if (controls) controls.hidden = name !== 'array'
+  document.body.classList.toggle('array-view-active', name === 'array')
+  const root = document.getElementById('appRoot')
+  root?.classList.toggle('livecontrol-active', name === 'livecontrol')
+  root?.classList.toggle('array-workspace-active', name === 'array')
+  root?.classList.toggle('panels-hidden-active', name === 'ai' || name === 'reverse')
+}
+
+export const viewButton = (name: string) => document.querySelector(`.nav-btn[data-view="${name}"]`)
+
+/** Opens the multi-way group editor, also when the user has folded it. */
+export function jumpToMultiWayEditor(): void {
+  switchView('simulation', viewButton('simulation'))
+  for (const id of ['mwEditorBody', 'mwEditorHeader']) {
+    const element = document.getElementById(id)
+    if (!element) continue
+    element.hidden = false
+    element.style.display = ''
+  }
+  setTimeout(() => {
+    document.getElementById('mwGroupList')?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+  }, 80)
+}
+
+declare module './page' {
+  interface Page {
+    switchView: typeof switchView
+    jumpToMultiWayEditor: typeof jumpToMultiWayEditor
+  }
+}
+publish({ switchView, jumpToMultiWayEditor })
