@@ -15,14 +15,13 @@ const design = {
 
 let stored: Map<string, string>
 let sync: SystemSync
-const load = () =>
-  createSystemSync(() => ({
-    getItem: key => stored.get(key) ?? null,
-    setItem: (key, text) => stored.set(key, text),
-  }))
 beforeEach(() => {
   stored = new Map()
-  sync = load()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, text: string) => stored.set(key, text),
+  })
+  sync = createSystemSync()
 })
 const profileOf = (speakerId: number | string) => sync.getOutputForSpeaker(speakerId)?.processing
 
@@ -37,7 +36,7 @@ test('nothing is stored before the first change; a reload brings everything back
   expect(stored.size).toBe(0)
   sync.importArrayDesign(design)
   sync.updateOutput('array3d:hall:1', { delayMs: 5 })
-  expect(load().getState()).toEqual(sync.getState())
+  expect(createSystemSync().getState()).toEqual(sync.getState())
   expect(sync.getState().revision).toBe(2)
 })
 
@@ -47,7 +46,7 @@ test.each([
   '{"schemaVersion":1,"outputs":{},"processingByOutput":{}}',
 ])('an unusable stored state counts as none: %s', text => {
   stored.set(KEY, text)
-  expect(load().getState().revision).toBe(0)
+  expect(createSystemSync().getState().revision).toBe(0)
 })
 
 test('an import gives every speaker its output', () => {
@@ -146,8 +145,10 @@ test('a listener that throws stops neither the change nor the others', () => {
 })
 
 test('full storage loses nothing of the running session', () => {
-  sync = createSystemSync(() => {
-    throw new Error('forbidden')
+  vi.stubGlobal('localStorage', {
+    setItem() {
+      throw new Error('full')
+    },
   })
   sync.importArrayDesign(design)
   expect(sync.updateOutput('array3d:hall:8', { mute: true }).mute).toBe(true)

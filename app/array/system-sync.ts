@@ -1,4 +1,5 @@
 import { publish } from '../shell/page'
+import { readStored, store } from '../shell/stored'
 import type { ArrayProject, ArraySpeaker } from './model/array-project'
 import type { DspProfile, EqFilter } from './model/dsp-profile'
 
@@ -40,7 +41,6 @@ type ImportedDesign = Partial<Omit<ArrayProject, 'spk'>> & { spk?: ImportedSpeak
 type ImportedSpeaker = Pick<ArraySpeaker, 'id'> & Partial<ArraySpeaker> & { kind?: string }
 
 type Listener = (state: SystemSyncState) => void
-type TextStore = Pick<Storage, 'getItem' | 'setItem'>
 
 const STORE_KEY = 'quorsel_system_sync_v1'
 const MAX_FILTERS = 64
@@ -59,17 +59,13 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
  * The processing (delay, gain, polarity, mute, EQ) of every speaker of one imported Array design, shared by the
  * Array prediction, the measurement workspace and Live Control. Readers get copies; changes go through here.
  */
-export function createSystemSync(storage: () => TextStore) {
-  const state = storedState(storage)
+export function createSystemSync() {
+  const state = storedState()
   const listeners = new Set<Listener>()
 
   function changed(): void {
     state.revision += 1
-    try {
-      storage().setItem(STORE_KEY, JSON.stringify(state))
-    } catch {
-      // Full or forbidden storage: the profiles live on in memory.
-    }
+    store(STORE_KEY, JSON.stringify(state))
     const news = copy(state)
     for (const listener of [...listeners]) {
       try {
@@ -86,7 +82,7 @@ export function createSystemSync(storage: () => TextStore) {
     return copy({ ...output, processing })
   }
 
-  const store = {
+  const sync = {
     getState: (): SystemSyncState => copy(state),
 
     getOutput: (id: string) => withProcessing(state.outputs.find(output => output.outputId === id)),
@@ -137,16 +133,16 @@ export function createSystemSync(storage: () => TextStore) {
       return copy(profile)
     },
 
-    setOutputEq: (id: string, eq: EqFilter[]): DspProfile => store.updateOutput(id, { eq }),
+    setOutputEq: (id: string, eq: EqFilter[]): DspProfile => sync.updateOutput(id, { eq }),
   }
-  return store
+  return sync
 }
 
 export type SystemSync = ReturnType<typeof createSystemSync>
 
-function storedState(storage: () => TextStore): SystemSyncState {
+function storedState(): SystemSyncState {
   try {
-    const stored = JSON.parse(storage().getItem(STORE_KEY) ?? 'null')
+    const stored = JSON.parse(readStored(STORE_KEY) ?? 'null')
     if (stored?.schemaVersion === 1 && Array.isArray(stored.outputs) && isRecord(stored.processingByOutput)) {
       return stored
     }
@@ -203,4 +199,4 @@ declare module '../shell/page' {
     QuorselSystemSync: SystemSync
   }
 }
-publish({ QuorselSystemSync: createSystemSync(() => localStorage) })
+publish({ QuorselSystemSync: createSystemSync() })

@@ -1,5 +1,4 @@
 import type { ArrayProject, PolygonArea, Room } from './array-project'
-import { D2R } from './propagation'
 
 /** A rectangle of listening positions. The ear stands at `ear` + (z − `z0`) × tan(`rake`) over its floor. */
 export interface PlaneDescriptor {
