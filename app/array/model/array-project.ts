@@ -197,6 +197,10 @@ export interface PolygonArea extends Tier {
 
 export type AudienceArea = RectangleArea | PolygonArea
 
+/** False for no zone and for one that the project lacks. */
+export const isZoneMuted = (project: ArrayProject, zoneId: number | null | undefined) =>
+  project.zones.some(zone => zone.id === zoneId && zone.mute)
+
 /** The keys of the headroom estimate's test signals. */
 export type TestSignal = 'pink' | 'mnoise' | 'bnoise' | 'sine'
 
