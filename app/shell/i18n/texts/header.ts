@@ -38,4 +38,20 @@ export const header: TextTable = {
   view_title_ai: 'AI Chat',
   view_title_reverse: 'Reverse',
   view_title_livecontrol: 'Live Control',
+  toggle_show_venue_devices: {
+    id: 'Tampilkan panel venue dan perangkat',
+    en: 'Show the venue and device panel',
+  },
+  toggle_hide_venue_devices: {
+    id: 'Sembunyikan panel venue dan perangkat',
+    en: 'Hide the venue and device panel',
+  },
+  toggle_show_speaker_settings: {
+    id: 'Tampilkan panel pengaturan speaker',
+    en: 'Show the speaker settings panel',
+  },
+  toggle_hide_speaker_settings: {
+    id: 'Sembunyikan panel pengaturan speaker',
+    en: 'Hide the speaker settings panel',
+  },
 }
