@@ -46,3 +46,6 @@ export function colorForSmooth(level: number, top: number): Rgb {
 export function scaleTopFor(loudest: number): number {
   return Number.isFinite(loudest) ? Math.ceil(loudest / DB_PER_COLOUR) * DB_PER_COLOUR : 0
 }
+
+/** The levels that the legend names: every 6 dB from the top, and the last colour's. */
+export const legendLevels = (top: number) => [0, 6, 12, 18, SCALE_SPAN_DB].map(below => top - below)

@@ -1,40 +1,122 @@
-import type { PlaneKey } from '../model/coverage-planes'
-import type { Scene } from '../model/scene'
+import { publish } from '../../shell/page'
+import { g, t } from '../../shell/page-helpers'
+import { coveragePlanes } from '../model/coverage-planes'
+import { ELS, rebuildEls } from './active-speakers'
+import { forgetOtherPlanes, paintAreaPlane } from './coverage-painter'
+import { drawLegend } from './map-legend'
+import { mapSettings } from './map-settings'
+import { P } from './project-store'
+import { provide, redraw } from './redraw'
 
-/**
- * What the coverage maps ask of the workspace, given once by `connectMaps`. The scene makes one texture over
- * `planeCanvas(key)` for each plane and shows it; `painted` tells when the canvas holds a new picture, perhaps of
- * another size: release the texture then (`dispose`) and mark it for update.
- */
-export interface MapWorkspace {
-  /** The scene at this moment; also renews whatever else follows the active speakers. */
-  scene(): Scene
-  painted(key: PlaneKey): void
-  /** All planes are painted: redraw the response plot, ask for a frame. */
-  finished(): void
-  /** A map was asked for: the venue mesh's heatmap follows the maps. */
-  scheduled(): void
-  showFloorGrid(shown: boolean): void
+/** A burst of edits gives one computation. */
+const QUIET_MS = 60
+const DEFAULT_TOP = 135
+
+// The colour scale
+
+/** Top of the main floor's last map in dB, 0 before there is one. */
+export let scaleTop = 0
+/** The pinned top, or null while every plane's map finds its own. */
+let fixedScaleTop: number | null = DEFAULT_TOP
+/** Whether the floor grid and the contours show. */
+export let showGridIsobar = true
+
+export function setScaleMode(mode: string, value?: number): void {
+  fixedScaleTop = mode !== 'fixed' ? null : Number.isFinite(value) ? (value as number) : DEFAULT_TOP
+  scheduleMap()
 }
 
-let workspace: MapWorkspace | undefined
-
-export function connectMaps(to: MapWorkspace): void {
-  workspace = to
+/** Takes over what the scale's two controls say. */
+export function setArrayScaleMode(): void {
+  const mode = g('a3d-scaleMode')
+  if (!mode) return
+  const field = document.getElementById('a3d-scaleFixedWrap')
+  if (field) field.hidden = mode !== 'fixed'
+  const value = g('a3d-scaleFixedVal')
+  setScaleMode(mode, value === '' ? undefined : Number(value))
 }
 
-/** Asks for new maps; a burst of edits gives one computation, 60 ms after the last. */
+/** Takes over the Grid checkbox. */
+export function toggleArrayGridIsobar(): void {
+  const box = document.getElementById('a3d-showGridIsobar') as HTMLInputElement | null
+  showGridIsobar = Boolean(box?.checked)
+  redraw.showFloorGrid(showGridIsobar)
+  scheduleMap()
+}
+
+// Runs. Every request starts a new generation, which ends a run in progress at its next pause.
+
+let mapT: ReturnType<typeof setTimeout> | 0 = 0
+let mapGen = 0
+let mapRuns = 0
+let hasComputedMap = false
+
+/** Asks for new maps, 60 ms after the last call. */
 export function scheduleMap(): void {
-  workspace?.scheduled()
+  mapGen += 1
+  clearTimeout(mapT)
+  t('a3d-busy', 'Menghitung…')
+  mapT = setTimeout(() => {
+    mapT = 0
+    mapRuns += 1
+    computeMap().finally(() => {
+      mapRuns -= 1
+    })
+  }, QUIET_MS)
+  redraw.scheduleMeshHeatmap()
 }
 
-/** Asks for the first map; does nothing once there is one or one is on its way. */
-export function ensureMap(): void {}
-
-/** The map settings and the main floor's scale as they are now. */
-export const maps = {
-  /** Top of the main floor's last completed map in dB, 0 before it. */
-  scaleTop: 0,
-  /** The floor grid and the contours show. */
-  showGridIsobar: true,
+/** Asks for the first maps, unless there are some or they are on their way. */
+export function ensureMap(): void {
+  if (!hasComputedMap && mapT === 0 && mapRuns === 0) scheduleMap()
 }
+
+async function computeMap(): Promise<void> {
+  try {
+    await computeMapInner()
+  } catch (error) {
+    console.error('[Array3D] computeMap failed:', error)
+    t('a3d-busy', `Gagal menghitung: ${error instanceof Error ? error.message : error}`)
+  }
+}
+
+/** One run over all planes. A plane shows its new map as soon as that is done; an overtaken one keeps the old. */
+async function computeMapInner(): Promise<void> {
+  mapGen += 1
+  const generation = mapGen
+  rebuildEls()
+  const elements = ELS
+  const planes = coveragePlanes(P)
+  forgetOtherPlanes(planes)
+  for (const plane of planes) {
+    const top = await paintAreaPlane(plane, {
+      elements,
+      walls: P.walls,
+      settings: mapSettings(),
+      // The stage's colours compare with the audience's.
+      top: plane.key === 'stage' ? scaleTop : fixedScaleTop,
+      withContours: showGridIsobar,
+      isOvertaken: () => generation !== mapGen,
+      progress: percent =>
+        t('a3d-busy', ['Menghitung', plane.label].filter(Boolean).join(' ') + `… ${percent}%`),
+    })
+    if (top === null) return
+    if (plane.key === 'floor') scaleTop = top
+    redraw.showMap(plane.key)
+  }
+  hasComputedMap = true
+  drawLegend(scaleTop)
+  redraw.drawResp()
+  t('a3d-busy', elements.length > 0 ? '' : 'Semua speaker dimatikan.')
+  redraw.requestRender()
+}
+
+provide({ scheduleMap })
+
+declare module '../../shell/page' {
+  interface Page {
+    setArrayScaleMode: typeof setArrayScaleMode
+    toggleArrayGridIsobar: typeof toggleArrayGridIsobar
+  }
+}
+publish({ setArrayScaleMode, toggleArrayGridIsobar })
