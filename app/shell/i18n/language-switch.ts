@@ -1,6 +1,9 @@
 import { publish } from '../page'
 import { onContentReady } from '../start-up'
+import { store } from '../stored'
 import './nav-icon.css'
+import { I18N } from './dictionary'
+import { NAV_ICON } from './nav-icon'
 import { isEnglish, tr } from './tr'
 
 /** Writes the dictionary into every element that carries a key. Its texts are our own and may hold markup. */
@@ -24,24 +27,22 @@ export function updateLangButtonLabel(): void {
 export function toggleLanguage(): void {
   const language = isEnglish() ? 'id' : 'en'
   document.documentElement.lang = language
-  try {
-    localStorage.setItem('quorsel_lang', language)
-  } catch {
-    // Storage that is full or forbidden forgets the choice at the next load.
-  }
+  store('quorsel_lang', language)
   applyI18n()
   updateLangButtonLabel()
 }
 
 declare module '../page' {
   interface Page {
+    I18N: typeof I18N
+    NAV_ICON: typeof NAV_ICON
     tr: typeof tr
     applyI18n: typeof applyI18n
     toggleLanguage: typeof toggleLanguage
     updateLangButtonLabel: typeof updateLangButtonLabel
   }
 }
-publish({ tr, applyI18n, toggleLanguage, updateLangButtonLabel })
+publish({ I18N, NAV_ICON, tr, applyI18n, toggleLanguage, updateLangButtonLabel })
 
 onContentReady(() => {
   applyI18n()
