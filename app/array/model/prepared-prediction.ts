@@ -2,9 +2,15 @@ import type { AcousticElement } from './elements'
 import type { Weighting } from './frequency-weighting'
 import { type Obstacles, predict } from './prediction'
 
+/** Coordinates of listening points, m. */
+export interface ListeningPoints {
+  x: Float64Array
+  y: Float64Array
+  z: Float64Array
+}
+
 export interface PredictionSetup {
-  /** x, y, z of one listening point after the other, m. */
-  points: Float64Array
+  points: ListeningPoints
   freqs: readonly number[]
   coherent: boolean
   weighting?: Weighting
@@ -29,7 +35,7 @@ export class PreparedPrediction {
 
   constructor(setup: PredictionSetup) {
     this.#setup = setup
-    this.count = setup.points.length / 3
+    this.count = setup.points.x.length
   }
 
   /** The cabinets that sound from now on. */
@@ -41,8 +47,8 @@ export class PreparedPrediction {
   levels(out: Float64Array, from = 0, to = this.count): void {
     const { points, freqs, coherent, obstacles, weighting } = this.#setup
     for (let i = from; i < to; i++) {
-      const [x, y, z] = points.subarray(3 * i, 3 * i + 3)
-      out[i] = predict([x, y, z], freqs, coherent, this.#elements, obstacles, weighting)
+      const point = [points.x[i], points.y[i], points.z[i]] as const
+      out[i] = predict(point, freqs, coherent, this.#elements, obstacles, weighting)
     }
   }
 }
