@@ -1,3 +1,4 @@
+import type { NetworkSegment } from '../../contract/network-segment'
 import type { PanelResonance } from '../../contract/simulation'
 import { page } from '../shell/page'
 
@@ -58,6 +59,16 @@ export interface MultiwayResult {
  * at the moment of the call. This is the design's own view of them, so that it has to import none.
  */
 interface Neighbours {
+  // Beside this design, in the same folder; they schedule simulations, so they import it and not the other way round
+  networkSegments: NetworkSegment[]
+  networkFrontSegments: NetworkSegment[]
+  ensureDefaultSegments(): void
+  renderSegmentEditor(): void
+  refreshNetworkPanels(): void
+  syncNetworkDucts(): void
+  redrawBoxDiagram(): void
+  updateBOMPreview(): void
+
   // The designer
   DS: DesignerState
   redrawAllViews(): void

@@ -1,0 +1,55 @@
+import { publish } from '../shell/page'
+import { g, t } from '../shell/page-helpers'
+import { neighbours } from './neighbours'
+import { schedSim } from './simulation'
+
+function show(id: string, visible: boolean): void {
+  const element = document.getElementById(id)
+  if (element) element.hidden = !visible
+}
+
+/** Shows what belongs to the box type. Hidden fields keep their values and are still sent. */
+export function onBoxTypeChange(): void {
+  const type = g('boxType')
+  show('portSection', type === 'ported' || type === 'bandpass')
+  show('networkEditorCard', type === 'network')
+  show('networkPanelsCard', type === 'network')
+  if (type === 'network') {
+    neighbours.ensureDefaultSegments?.()
+    neighbours.renderSegmentEditor?.()
+    neighbours.refreshNetworkPanels?.()
+  }
+  neighbours.syncNetworkDucts?.()
+  neighbours.redrawAllViews?.()
+}
+
+export function onBoxShapeChange(): void {
+  const shape = g('boxShape')
+  show('wedgeTiltRow', shape === 'trapezoid' || shape === 'pentagon')
+  show('taperWidthRow', shape === 'tapered')
+  show('noseLengthRow', shape === 'pentagon')
+  show('noseWidthRow', shape === 'pentagon')
+  redrawCabinet()
+  schedSim()
+}
+
+/** Redraws every drawing of the cabinet's outer form. */
+export function redrawCabinet(): void {
+  neighbours.redrawBoxDiagram?.()
+  neighbours.redrawAllViews?.()
+  neighbours.update3D?.()
+}
+
+/** With a slot width the diameter slider sets the slot's height. */
+export function onPortShapeChange(): void {
+  t('portDiamRowLabel', Number(g('slotPortW')) > 0 ? 'Port Height (slot)' : 'Port Diameter')
+}
+
+declare module '../shell/page' {
+  interface Page {
+    onBoxTypeChange: typeof onBoxTypeChange
+    onBoxShapeChange: typeof onBoxShapeChange
+    onPortShapeChange: typeof onPortShapeChange
+  }
+}
+publish({ onBoxTypeChange, onBoxShapeChange, onPortShapeChange })

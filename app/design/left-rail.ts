@@ -1,0 +1,51 @@
+import { g, slv } from '../shell/page-helpers'
+import { onBoxShapeChange, onBoxTypeChange, onPortShapeChange, redrawCabinet } from './box-form'
+import { DRIVER_FIELDS } from './driver-presets'
+import { updateFinishSug, updateMatInfo } from './material-card'
+import { neighbours } from './neighbours'
+import { loadPreset } from './preset-choice'
+import { schedSim } from './simulation'
+
+/** What follows an edit of these controls: lists act when another entry is chosen, fields and sliders at once. */
+function onEdit(ids: readonly string[], ...steps: (() => void)[]): void {
+  for (const id of ids) {
+    const control = document.getElementById(id)
+    control?.addEventListener(control instanceof HTMLSelectElement ? 'change' : 'input', () => {
+      for (const step of steps) step()
+    })
+  }
+}
+
+const redrawDiagram = () => neighbours.redrawBoxDiagram?.()
+/** The chamber records must know the new shell before the simulation that the edit schedules. */
+const refreshChambers = () => neighbours.refreshChamberVolumeState?.()
+
+onEdit(['driverPreset'], loadPreset)
+onEdit(DRIVER_FIELDS, schedSim)
+onEdit(['basketIn'], () => neighbours.redrawAllViews?.())
+
+onEdit(['boxType'], onBoxTypeChange, schedSim)
+onEdit(['alignment', 'portCount', 'portLengthMm'], schedSim)
+onEdit(['boxVolume'], () => slv('boxVolume', 'volLabel'), refreshChambers, schedSim, redrawDiagram)
+onEdit(['tuningFreq'], () => slv('tuningFreq', 'fbLabel'), schedSim)
+onEdit(['portDiam'], () => slv('portDiam', 'portDiamLabel'), schedSim)
+onEdit(['slotPortW'], onPortShapeChange, schedSim)
+onEdit(['boxW', 'boxH', 'boxD', 'wallThick'], refreshChambers, schedSim, redrawDiagram)
+
+onEdit(['material'], schedSim, updateMatInfo)
+onEdit(['damping', 'massLoadingKgM2'], schedSim)
+onEdit(['bracingType'], schedSim, redrawDiagram)
+onEdit(['cornerJoint'], redrawDiagram, () => {
+  if (g('internalView') === 'exploded') neighbours.drawInternal?.()
+})
+onEdit(['boxShape'], onBoxShapeChange)
+onEdit(['wedgeTiltDeg', 'taperWidthDeg', 'noseLengthMm', 'noseWidthMm'], schedSim, redrawCabinet)
+onEdit(['finishType'], updateFinishSug)
+
+const facing = document.getElementById('driverFacing') as HTMLInputElement | null
+facing?.addEventListener('change', () => neighbours.setDriverFacing?.(facing.value))
+document.getElementById('facingAngles')?.addEventListener('click', event => {
+  if (!facing || !(event.target instanceof HTMLButtonElement)) return
+  facing.value = event.target.value
+  neighbours.setDriverFacing?.(facing.value)
+})

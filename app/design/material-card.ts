@@ -1,0 +1,61 @@
+import { tr } from '../shell/i18n/tr'
+import { publish } from '../shell/page'
+import { g, t } from '../shell/page-helpers'
+import { FINISH_ADVICE, MAT_INFO, MATERIAL_ADVICE, materialOf, rowOf } from './materials'
+import { neighbours } from './neighbours'
+import { frontAndSide } from './panel-resonances'
+import { renderInto, withBold } from './render-into'
+import { isMultiWay, simData } from './simulation'
+
+/** Refreshes the material's constants, the two panel resonances and both advice texts. */
+export function updateMatInfo(): void {
+  const { density, E, eta } = materialOf(g('material'))
+  t('matDensity', `${density} kg/m³`)
+  t('matE', `${E.toFixed(1)} GPa`)
+  t('matEta', `η = ${eta.toFixed(3)}`)
+  showPanelResonances()
+  updateMatSug()
+  updateFinishSug()
+}
+
+function showPanelResonances(): void {
+  const band = isMultiWay()
+    ? neighbours.multiwayData?.bands.find(({ panelResonances }) => panelResonances)
+    : undefined
+  const resonances = isMultiWay() ? band?.panelResonances : simData?.panelResonances
+  const ids = ['panelFr0', 'panelFr1']
+  if (resonances) {
+    const suffix = band ? ` (${band.label})` : ''
+    const pair = frontAndSide(resonances)
+    ids.forEach((id, i) => {
+      t(id, pair[i] ? `${pair[i].freq} Hz${suffix}` : '—')
+    })
+  } else if (isMultiWay()) {
+    for (const id of ids) t(id, tr('not_simulated_yet'))
+  }
+}
+
+const advice = (texts: Readonly<Record<string, string>>, key: string) =>
+  withBold(rowOf<string | undefined>(texts, key, '') ?? '—')
+
+export function updateMatSug(): void {
+  renderInto('matSugText', advice(MATERIAL_ADVICE, g('material')))
+}
+
+export function updateFinishSug(): void {
+  renderInto('finishSugText', advice(FINISH_ADVICE, g('finishType') || 'carpet'))
+}
+
+/** Fill of the chosen material in drawings. */
+export const getMatColor = (): string => materialOf(g('material')).color
+
+declare module '../shell/page' {
+  interface Page {
+    MAT_INFO: typeof MAT_INFO
+    updateMatInfo: typeof updateMatInfo
+    updateMatSug: typeof updateMatSug
+    updateFinishSug: typeof updateFinishSug
+    getMatColor: typeof getMatColor
+  }
+}
+publish({ MAT_INFO, updateMatInfo, updateMatSug, updateFinishSug, getMatColor })

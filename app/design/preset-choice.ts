@@ -1,0 +1,47 @@
+import { html, render } from 'lit-html'
+import { publish } from '../shell/page'
+import { g, toast } from '../shell/page-helpers'
+import { DRIVER_FIELDS, PRESET_LABELS, PRESETS } from './driver-presets'
+import { schedSim } from './simulation'
+
+/** The drivers that the single-driver form offers; the multi-way groups and the assistant offer the whole catalogue. */
+const OFFERED = {
+  JBL: ['jbl_2206h', 'jbl_e140'],
+  'B&C Speakers': ['bc_12ps76', 'bc_12tbx100', 'bc_15sw115'],
+  FaitalPRO: ['faital_12fh520', 'faital_15pr400'],
+  'Dayton Audio': ['dayton_rss315', 'dayton_um18'],
+  Eminence: ['eminence_kappa15', 'eminence_lab15'],
+  'SB Acoustics': ['sb_sb17cac', 'sb_tw29r'],
+  'Scan-Speak': ['ss_18w8545', 'ss_d3004'],
+  SEAS: ['seas_w22'],
+}
+
+const selector = document.getElementById('driverPreset')
+if (selector) {
+  const option = (key: string) => html`<option value=${key}>${PRESET_LABELS[key]}</option>`
+  const groups = Object.entries(OFFERED).map(
+    ([maker, keys]) => html`<optgroup label=${maker}>${keys.map(option)}</optgroup>`,
+  )
+  render(groups, selector)
+}
+
+/** Writes the chosen driver's values into the form. Box, port and basket stay as they are. */
+export function loadPreset(): void {
+  const key = g('driverPreset')
+  if (!Object.hasOwn(PRESETS, key)) return
+  for (const field of DRIVER_FIELDS) {
+    const input = document.getElementById(field) as HTMLInputElement | null
+    if (input) input.value = String(PRESETS[key][field])
+  }
+  toast(`✓ Driver loaded: ${key.replaceAll('_', ' ').toUpperCase()}`)
+  schedSim()
+}
+
+declare module '../shell/page' {
+  interface Page {
+    PRESETS: typeof PRESETS
+    PRESET_LABELS: typeof PRESET_LABELS
+    loadPreset: typeof loadPreset
+  }
+}
+publish({ PRESETS, PRESET_LABELS, loadPreset })

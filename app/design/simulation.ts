@@ -1,0 +1,138 @@
+import type {
+  DriverParams,
+  Port,
+  Shell,
+  SimResult,
+  SimulateReply,
+  SimulateRequest,
+} from '../../contract/simulation'
+import { post } from '../shell/design-server'
+import { newestRequest } from '../shell/newest-request'
+import { page, publish } from '../shell/page'
+import { g, setStatus } from '../shell/page-helpers'
+import { neighbours } from './neighbours'
+import { boxRecord, driverParams, portRecord, shellRecord } from './simulation-request'
+
+/** The last accepted result; null until there is one. */
+export let simData: SimResult | null = null
+
+export const isMultiWay = () => neighbours.isMultiWayActive?.() ?? false
+
+export const getDriver = (): DriverParams => driverParams(g)
+export const getPort = (): Port => portRecord(g)
+export const getOpts = (): Shell => shellRecord(g)
+
+export function getBox(): SimulateRequest['box'] {
+  if (g('boxType') === 'network') neighbours.ensureDefaultSegments?.()
+  const { BRACE_VOL_OFFSET_L, CHAMBER_MODEL, DS, networkSegments, networkFrontSegments } = neighbours
+  return boxRecord(
+    g,
+    { braceVolume: BRACE_VOL_OFFSET_L, chambers: CHAMBER_MODEL, elements: DS?.elements },
+    { rear: networkSegments, front: networkFrontSegments },
+  )
+}
+
+const newest = newestRequest()
+let calls = 0
+
+/** Simulates what the form holds now and shows the result everywhere, unless a newer call has started meanwhile. */
+export async function runSimulation(): Promise<void> {
+  calls++
+  setStatus('Simulating…', '#ffb300')
+  try {
+    const reply = await newest(async () => {
+      const request: SimulateRequest = {
+        driver: getDriver(),
+        box: getBox(),
+        port: getPort(),
+        options: getOpts(),
+      }
+      return post<SimulateReply>('/simulate', request)
+    })
+    if (!reply) return
+    if (!reply.success) throw new Error(reply.error)
+    simData = reply.data
+    showResult()
+    setStatus('Ready', '#00e676')
+  } catch (error) {
+    setStatus(`Error: ${error instanceof Error ? error.message : error}`, '#ff5252')
+  }
+}
+
+/** Everyone who shows the result, in this order. They read it themselves. */
+function showResult(): void {
+  page.refreshCharts?.()
+  page.updateMetricsPanel?.()
+  page.updateChips?.()
+  neighbours.redrawBoxDiagram?.()
+  neighbours.update3D?.()
+  neighbours.drawInternal?.()
+  page.updatePanelResTable?.()
+  neighbours.updateBOMPreview?.()
+  neighbours.updateSpectrumFromSim?.()
+  neighbours.Array3D?.refreshQuorselModel?.()
+  if (document.getElementById('view-array')?.classList.contains('active')) neighbours.updateArray?.()
+  neighbours.redrawAllViews?.()
+  neighbours.syncDesignerForMultiWay?.()
+}
+
+let simTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Asks for a simulation 450 ms after the last call: of the multi-way system while that mode is on. */
+export function schedSim(): void {
+  clearTimeout(simTimer)
+  simTimer = setTimeout(() => {
+    simTimer = undefined
+    if (isMultiWay()) neighbours.markMultiwayResultsStale?.()
+    else runSimulation()
+  }, 450)
+}
+
+let redrawTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Asks for one redraw of the cabinet 200 ms after the last call: rebuilding the 3-D scene is dear. */
+export function schedDesignerRedraw(): void {
+  clearTimeout(redrawTimer)
+  redrawTimer = setTimeout(() => {
+    neighbours.redrawBoxDiagram?.()
+    neighbours.redrawAllViews?.()
+    neighbours.update3D?.()
+  }, 200)
+}
+
+declare module '../shell/page' {
+  interface Page {
+    simData: SimResult | null
+    readonly simTimer: ReturnType<typeof setTimeout> | undefined
+    /** How many simulations have been asked for. */
+    readonly __simCallSeq: number
+    getDriver: typeof getDriver
+    getBox: typeof getBox
+    getPort: typeof getPort
+    getOpts: typeof getOpts
+    runSimulation: typeof runSimulation
+    schedSim: typeof schedSim
+    schedDesignerRedraw: typeof schedDesignerRedraw
+  }
+}
+publish({
+  get simData() {
+    return simData
+  },
+  set simData(result) {
+    simData = result
+  },
+  get simTimer() {
+    return simTimer
+  },
+  get __simCallSeq() {
+    return calls
+  },
+  getDriver,
+  getBox,
+  getPort,
+  getOpts,
+  runSimulation,
+  schedSim,
+  schedDesignerRedraw,
+})
