@@ -1,7 +1,9 @@
 // The window's table of contents: every subsystem once, in start-up order. A module registers its start-up hooks
 // while it loads; they run in this order when the window's content is ready.
 import './shell/main'
+import './design/main'
 import './array/system-sync'
+import './array/workspace/main'
 import './shell/first-view'
 import { startWhenContentIsReady } from './shell/start-up'
 

@@ -1,0 +1,24 @@
+import { page } from '../../shell/page'
+import { type AcousticElement, activeElements } from '../model/elements'
+import { MODELS } from '../model/loudspeaker-catalogue'
+import type { Scene } from '../model/scene'
+import { P } from './project-store'
+import { selection } from './selection'
+
+/**
+ * Every cabinet that sounds, as the newest coverage map began with them. What is shown beside the map reads this
+ * list, so that map, response plot and level under the pointer agree.
+ */
+export let ELS: AcousticElement[] = []
+
+export function rebuildEls(): void {
+  ELS = activeElements(scene())
+}
+
+/** All that the acoustic arithmetic reads, as it is now. */
+export const scene = (): Scene => ({
+  project: P,
+  models: MODELS,
+  dspProfile: speakerId => page.QuorselSystemSync?.getOutputForSpeaker(speakerId)?.processing,
+  solo: selection.soloMode ? selection : null,
+})

@@ -1,0 +1,18 @@
+// The Array workspace, piece by piece. What needs no 3-D library stands here and works at once; what needs it is
+// imported by the 3-D view alone, which arrives after the window has painted.
+import './array.css'
+import { page } from '../../shell/page'
+import './coverage-maps'
+import { finishSaving, undoLastChange } from './project-store'
+import { redraw } from './redraw'
+
+page.QuorselSystemSync?.subscribe(() => {
+  redraw.scheduleMap()
+  redraw.drawResp()
+})
+
+document.getElementById('a3d-undoBtn')?.addEventListener('click', undoLastChange)
+window.addEventListener('pagehide', finishSaving)
+
+redraw.renderLists()
+redraw.renderInsp()

@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { ArrayProject } from '../model/array-project'
+import { savedForm } from './stored-project'
+
+const KEY = 'quorsel.array3d.project'
+const stored = new Map<string, string>()
+
+/** A window that has just opened. */
+async function open(project?: unknown) {
+  if (project) stored.set(KEY, typeof project === 'string' ? project : JSON.stringify(project))
+  vi.resetModules()
+  return await import('./project-store')
+}
+const small = (more: object = {}) => ({
+  projectId: 'one',
+  room: { w: 10, l: 20, h: 5, stage: 3 },
+  aud: { w: 8, z0: 2, z1: 15, ear: 1.2, rake: 0 },
+  spk: [{ id: 4, name: 'Kiri', model: 'pt12', x: 0, y: 2, z: 0 }],
+  mic: [{ id: 6, name: 'Depan', x: 0, y: 1.2, z: 8 }],
+  ...more,
+})
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  stored.clear()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, text: string) => stored.set(key, text),
+  })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+test('Without a usable stored project the example opens, under a new id until it is edited', async () => {
+  const { room, aud, mic } = small()
+  for (const useless of [
+    undefined,
+    '{"spk":',
+    'null',
+    { room, aud, mic },
+    { spk: [], aud, mic },
+    { spk: [], room, mic },
+  ]) {
+    stored.clear()
+    const store = await open(useless)
+    expect(store.P.spk[0].name).toBe('Array kiri')
+    expect(store.nextId()).toBe(10)
+  }
+  const [first, second] = [(await open('null')).P.projectId, (await open('null')).P.projectId]
+  expect(first).not.toBe(second)
+})
+
+test('An older project gets what it lacks, and an id that is stored at once', async () => {
+  const area = { id: 9, name: 'Balkon 1', w: 5, z0: 8, z1: 12, ear: 1.2, rake: 0, elev: 4 }
+  const store = await open(
+    small({
+      projectId: undefined,
+      traces: {},
+      areas: [area],
+      aud: { ...small().aud, floorThickness: 'tebal' },
+    }),
+  )
+  expect(store.P).toMatchObject({
+    traces: [],
+    walls: [],
+    zones: [],
+    headroom: { targetSpl: 100, signal: 'pink' },
+    aud: { floorThickness: 0.35 },
+    areas: [{ thickness: 0.6 }],
+  })
+  expect(store.uid).toBe(10)
+  vi.advanceTimersByTime(400)
+  expect(JSON.parse(stored.get(KEY)!).projectId).toBe(store.P.projectId)
+})
+
+test('A thickness stored as text stays as it is', async () => {
+  const store = await open(small({ aud: { ...small().aud, floorThickness: '0.5' } }))
+  expect(store.P.aud.floorThickness).toBe('0.5')
+})
+
+test('The saved form drops run-time keys and keeps the five that belong to the design', () => {
+  const project = small({
+    spk: [
+      {
+        id: 1,
+        _micAlignMs: 3,
+        _mesh: 1,
+        subgrid: { _rowOrderVersion: 2, _generatedPerRow: 4, _generatedRows: 2 },
+      },
+    ],
+    areas: [{ id: 2, _canvas: {} }],
+    polarOverrides: { _horn: { H: 1, _sourceSig: 'a', _other: 1 } },
+  })
+  const saved = JSON.parse(savedForm(project as unknown as ArrayProject))
+  expect(saved.spk).toEqual([
+    { id: 1, _micAlignMs: 3, subgrid: { _rowOrderVersion: 2, _generatedPerRow: 4 } },
+  ])
+  expect(saved.areas).toEqual([{ id: 2 }])
+  expect(saved.polarOverrides).toEqual({ _horn: { H: 1, _sourceSig: 'a' } })
+})
+
+test('Edits less than 400 ms apart are one undo step and one write', async () => {
+  const store = await open(small())
+  const move = (x: number) => {
+    store.P.spk[0].x = x
+    store.changed()
+  }
+  move(1)
+  vi.advanceTimersByTime(300)
+  move(2)
+  vi.advanceTimersByTime(300)
+  expect(JSON.parse(stored.get(KEY)!).spk[0].x).toBe(0)
+  vi.advanceTimersByTime(200)
+  expect(JSON.parse(stored.get(KEY)!).spk[0].x).toBe(2)
+  move(3)
+
+  expect(store.undoLastChange()).toBe(true)
+  expect(store.P.spk[0].x).toBe(2)
+  expect(store.undoLastChange()).toBe(true)
+  expect(store.P.spk[0].x).toBe(0)
+  expect([store.canUndo(), store.undoLastChange()]).toEqual([false, false])
+})
+
+test('Undo also takes back what was only saved since the last step, and selects anew', async () => {
+  const store = await open(small())
+  const { selection } = await import('./selection')
+  store.P.mic.push({ id: store.nextId(), name: 'Baru', x: 0, y: 1, z: 1 })
+  store.save()
+  selection.sel = { kind: 'mic', id: 7 }
+  selection.ganged.add(4)
+  store.changed()
+  store.undoLastChange()
+  expect(store.P.mic).toHaveLength(1)
+  expect(store.uid).toBe(7)
+  expect(selection).toMatchObject({ sel: { kind: 'spk', id: 4 }, selMic: 6, ganged: new Set() })
+})
+
+test('Thirty undo steps are kept', async () => {
+  const store = await open(small())
+  for (let x = 1; x <= 31; x++) {
+    store.P.spk[0].x = x
+    store.changed()
+    vi.advanceTimersByTime(500)
+  }
+  let steps = 0
+  while (store.undoLastChange()) steps++
+  expect([steps, store.P.spk[0].x]).toEqual([30, 1])
+})
+
+test('A window that closes right after an edit still stores it', async () => {
+  const store = await open(small())
+  store.P.room.w = 12
+  store.changed(true)
+  store.finishSaving()
+  expect(JSON.parse(stored.get(KEY)!).room.w).toBe(12)
+})

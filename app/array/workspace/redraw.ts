@@ -1,0 +1,51 @@
+import type { PlaneKey } from '../model/coverage-planes'
+
+/**
+ * What the workspace draws, each under its name. The piece that draws a thing provides it while it loads, and
+ * whoever changed something calls it here, so no two pieces need to import each other. Until a piece has loaded
+ * (the 3-D scene comes last, with its library) its names do nothing: it draws everything when it starts.
+ */
+export interface Redraw {
+  /** Room, stage, audience planes and areas. Requests no frame by itself. */
+  buildRoom(): void
+  buildSpeakers(): void
+  buildMics(): void
+  buildWalls(): void
+  /** One frame of the 3-D view. */
+  requestRender(): void
+  setView(view: 'top' | 'side' | '3d'): void
+  /** A plane's canvas holds a new coverage map. */
+  showMap(plane: PlaneKey): void
+  showFloorGrid(shown: boolean): void
+  /** The heatmap on the venue mesh, 120 ms after the last call and only while it is switched on. */
+  scheduleMeshHeatmap(): void
+  renderLists(): void
+  /** The whole inspector for the present selection. Not while a field in it is being typed in. */
+  renderInsp(): void
+  /** Coverage maps, 60 ms after the last call. */
+  scheduleMap(): void
+  /** The response card of the plotted microphone. */
+  drawResp(): void
+}
+
+const nothingYet = () => {}
+
+export const redraw: Redraw = {
+  buildRoom: nothingYet,
+  buildSpeakers: nothingYet,
+  buildMics: nothingYet,
+  buildWalls: nothingYet,
+  requestRender: nothingYet,
+  setView: nothingYet,
+  showMap: nothingYet,
+  showFloorGrid: nothingYet,
+  scheduleMeshHeatmap: nothingYet,
+  renderLists: nothingYet,
+  renderInsp: nothingYet,
+  scheduleMap: nothingYet,
+  drawResp: nothingYet,
+}
+
+export function provide(pieces: Partial<Redraw>): void {
+  Object.assign(redraw, pieces)
+}

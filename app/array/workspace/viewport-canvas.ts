@@ -1,0 +1,17 @@
+/** Phones and tablets: the viewport spares them antialiasing and extra pixels. */
+export const coarsePointer = matchMedia('(pointer: coarse)').matches
+
+/**
+ * The viewport's canvas with its drawing context, or null when the page has no viewport or the machine no 3-D
+ * renderer. Known before the 3-D library has arrived, because without it the workspace publishes no interface.
+ */
+export const viewportCanvas = createViewportCanvas()
+
+function createViewportCanvas() {
+  const viewport = document.getElementById('a3d-vp')
+  const canvas = document.createElement('canvas')
+  const context = viewport && canvas.getContext('webgl2', { antialias: !coarsePointer })
+  if (!context) return null
+  viewport.prepend(canvas)
+  return { viewport, canvas, context }
+}
