@@ -23,8 +23,8 @@ export const dialogs: TextTable = {
     en: '⚠ Port geometry is not modeled by the solver.',
   },
   caveat_portgeo_body: {
-    id: 'Solver menghitung port dari luas penampang, panjang, dan jumlahnya. Posisi port di kabinet, belokan, dan flare tidak ikut dihitung, jadi tuning kabinet jadi bisa bergeser. Potong port sedikit lebih panjang, ukur impedansinya, lalu pangkas sampai Fb tepat.',
-    en: "The solver works out a port from its cross-section, length and count. The port's position in the cabinet, its bends and its flares are not included, so the tuning of the finished cabinet can shift. Cut the port slightly long, measure the impedance, then trim it until Fb is right.",
+    id: 'Solver menghitung port dari luas penampang, panjang, dan jumlahnya. Posisi port di kabinet, belokan, dan flare tidak ikut dihitung, sehingga tuning kabinet yang sudah dibuat bisa bergeser. Potong port sedikit lebih panjang, ukur kurva impedansi, lalu pangkas sampai Fb tepat.',
+    en: "The solver works out a port from its cross-section, length and count. The port's position in the cabinet, its bends and its flares are not included, so the tuning of the finished cabinet can shift. Cut the port slightly long, measure the impedance curve, then trim it until Fb is right.",
   },
   caveat_dontshow: { id: 'Jangan tampilkan lagi', en: "Don't show this again" },
   caveat_understood: { id: 'Mengerti', en: 'Got it' },
