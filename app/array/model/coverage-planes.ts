@@ -1,4 +1,5 @@
 import type { ArrayProject, PolygonArea, Room } from './array-project'
+import type { ListeningPoints } from './prepared-prediction'
 import { D2R } from './propagation'
 
 /** A rectangle of listening positions. The ear stands at `ear` + (z − `z0`) × tan(`rake`) over its floor. */
@@ -63,11 +64,11 @@ export function coveragePlanes({ aud, room, areas }: ArrayProject): CoveragePlan
   ]
 }
 
-/** Listening positions at the middles of `nx` × `nz` cells: x, y, z of each, row after row from the near edge. */
+/** Listening points at the middles of `nx` × `nz` cells, row after row from the near edge. */
 export interface PointGrid {
   nx: number
   nz: number
-  points: Float64Array
+  points: ListeningPoints
 }
 
 /** `resolution`: the wanted edge of a cell, m. */
@@ -75,14 +76,15 @@ export function pointsOver(plane: CoveragePlane, resolution: number): PointGrid 
   const { w, z0, z1, ear, rake, elev, xOffset = 0 } = plane
   const nx = Math.max(2, Math.round(w / resolution))
   const nz = Math.max(2, Math.round((z1 - z0) / resolution))
-  const points = new Float64Array(3 * nx * nz)
-  for (let j = 0, at = 0; j < nz; j++) {
-    const z = z0 + ((j + 0.5) * (z1 - z0)) / nz
+  const [x, y, z] = [0, 1, 2].map(() => new Float64Array(nx * nz))
+  for (let j = 0; j < nz; j++) {
+    const depth = ((j + 0.5) * (z1 - z0)) / nz
     for (let i = 0; i < nx; i++) {
-      points[at++] = xOffset - w / 2 + ((i + 0.5) * w) / nx
-      points[at++] = elev + ear + (z - z0) * Math.tan(rake * D2R)
-      points[at++] = z
+      const at = j * nx + i
+      x[at] = xOffset - w / 2 + ((i + 0.5) * w) / nx
+      y[at] = elev + ear + depth * Math.tan(rake * D2R)
+      z[at] = z0 + depth
     }
   }
-  return { nx, nz, points }
+  return { nx, nz, points: { x, y, z } }
 }
