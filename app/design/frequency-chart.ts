@@ -55,7 +55,10 @@ export function configuration(options: FrequencyChartOptions): ChartConfiguratio
         y: { type: 'linear', min: options.min, max: options.max, grid: grid(), ticks },
       },
       plugins: {
-        legend: { display: options.legend, labels: { color: LABEL_COLOR, font: { size: 10 }, boxWidth: 18 } },
+        legend: {
+          display: options.legend,
+          labels: { color: LABEL_COLOR, font: { size: 10 }, boxWidth: 18, boxHeight: 1 },
+        },
         tooltip: {
           callbacks: {
             title: items => (items.length ? `${Number(items[0].parsed.x?.toPrecision(4))} Hz` : ''),
