@@ -3,8 +3,8 @@ import { publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
 import { FINISH_ADVICE, MAT_INFO, MATERIAL_ADVICE, materialOf, rowOf } from './materials'
 import { neighbours } from './neighbours'
-import { frontAndSide } from './panel-resonances'
 import { renderInto, withBold } from './render-into'
+import { frontAndSide } from './results/panel-resonances'
 import { isMultiWay, simData } from './simulation'
 
 /** Refreshes the material's constants, the two panel resonances and both advice texts. */

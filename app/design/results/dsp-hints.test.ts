@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
+
+test('hints for the single driver; a driver without rated power is limited at its level at 1 W', () => {
+  const load = { Pe: 300, Re: 5.7, sensitivity: 97.5, f3: 41 }
+  expect(dspTexts(load)).toEqual({
+    dspAmp: '300 W RMS @ 5.7 Ω',
+    dspZ: '5.7 Ω nominal',
+    dspHPF: 'HPF @41Hz, 24dB/oct LR',
+    dspEQ: '+2dB shelf @74Hz',
+    dspLim: '122.3 dBSPL peak',
+  })
+  expect(dspRecommendation(load)).toBe(
+    'Amp: **300W @ 5.7Ω** → Use class-D module ≥375W.\nHPF: 41Hz LR4. Limit 122dBSPL. DSP: ADAU1452 recommended.',
+  )
+  expect(dspTexts({ ...load, Pe: 0, f3: 0 })).toMatchObject({
+    dspLim: '97.5 dBSPL peak',
+    dspHPF: '—',
+    dspEQ: '—',
+  })
+})
+
+test('each driver group with a driver and a result has a hint', () => {
+  const driver = { Pe: 600, Re: 5.3, SPL1W: 99.5 }
+  const groups = [
+    { label: 'LF', driver, crossoverHigh: 1200 },
+    { label: 'empty', driver: null },
+    { label: 'HF', driver: { SPL_1W: 108 }, crossoverHigh: 0 },
+    { label: 'new', driver },
+  ]
+  const bands = [{ label: 'LF', unfilteredMetrics: { f3: 45 } }, { label: 'empty' }, { label: 'HF' }]
+  expect(groupHints(groups, bands)).toEqual([
+    {
+      label: 'LF',
+      hint: ': Amp 600W @ 5.3Ω → modul class-D ≥750W. HPF 45Hz LR4, LPF 1200Hz. Limiter ≤127dBSPL.',
+    },
+    { label: 'HF', hint: ': Amp 0W @ 0.0Ω → modul class-D ≥0W. HPF 0Hz LR4. Limiter ≤108dBSPL.' },
+  ])
+})

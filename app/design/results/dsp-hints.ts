@@ -1,0 +1,58 @@
+import type { DriverGroup, MultiwayBand } from '../neighbours'
+import type { Texts } from './metric-texts'
+import { powerGain } from './response-series'
+
+/** What an amplifier and its processor need to know about one driver. */
+interface Load {
+  /** Rated power, W */
+  Pe: number
+  /** Ω */
+  Re: number
+  /** dB at 1 W and 1 m */
+  sensitivity: number
+  /** −3 dB of the box, Hz */
+  f3: number
+}
+
+/** An amplifier module a quarter stronger than the driver doesn't clip before the limiter acts. */
+const modulePower = (Pe: number) => (1.25 * Pe).toFixed(0)
+const limit = ({ Pe, sensitivity }: Load) => sensitivity + powerGain(Pe)
+
+export function dspTexts(load: Load): Texts {
+  const { Pe, Re, f3 } = load
+  return {
+    dspAmp: `${Pe} W RMS @ ${Re.toFixed(1)} Ω`,
+    dspZ: `${Re.toFixed(1)} Ω nominal`,
+    dspHPF: f3 > 0 ? `HPF @${f3}Hz, 24dB/oct LR` : '—',
+    dspEQ: f3 > 0 ? `+2dB shelf @${(1.8 * f3).toFixed(0)}Hz` : '—',
+    dspLim: `${limit(load).toFixed(1)} dBSPL peak`,
+  }
+}
+
+/** Two lines; the part between ** and ** is bold. */
+export function dspRecommendation(load: Load): string {
+  const { Pe, Re, f3 } = load
+  return (
+    `Amp: **${Pe}W @ ${Re.toFixed(1)}Ω** → Use class-D module ≥${modulePower(Pe)}W.\n` +
+    `HPF: ${f3}Hz LR4. Limit ${limit(load).toFixed(0)}dBSPL. DSP: ADAU1452 recommended.`
+  )
+}
+
+/** One hint per driver group that has a driver and a result; bands go with the groups by position. */
+export function groupHints(groups: DriverGroup[], bands: MultiwayBand[]): { label: string; hint: string }[] {
+  return groups.flatMap(({ label, driver, crossoverHigh }, i) => {
+    const band = bands[i]
+    if (!driver || !band) return []
+    const load = {
+      Pe: driver.Pe || 0,
+      Re: driver.Re || 0,
+      sensitivity: driver.SPL1W || driver.SPL_1W || 0,
+      f3: band.unfilteredMetrics?.f3 || 0,
+    }
+    const lowPass = crossoverHigh ? `, LPF ${crossoverHigh}Hz` : ''
+    const hint =
+      `: Amp ${load.Pe}W @ ${load.Re.toFixed(1)}Ω → modul class-D ≥${modulePower(load.Pe)}W. ` +
+      `HPF ${load.f3}Hz LR4${lowPass}. Limiter ≤${limit(load).toFixed(0)}dBSPL.`
+    return [{ label, hint }]
+  })
+}

@@ -1,0 +1,97 @@
+import type { PortRecommendation, SimResult } from '../../../contract/simulation'
+import { tr } from '../../shell/i18n/tr'
+import { materialOf, rowOf } from '../materials'
+import { type Form, numberIn } from '../simulation-request'
+import { findResonancePeakZ } from './impedance-peak'
+
+/** Texts by the id of the element that shows them. */
+export type Texts = Record<string, string>
+
+export function portRecLabel(port?: PortRecommendation): string {
+  if (!port) return ''
+  return port.shape === 'slot' ? `${port.widthMm}×${port.heightMm}mm` : `⌀${port.diameter}cm`
+}
+
+/** Whether a port's length is one that will be built or only the recommended one. */
+export const portLengthStatus = (form: Form): string =>
+  tr(numberIn(form, 'portLengthMm') > 0 ? 'port_length_actual' : 'port_length_recommendation')
+
+/** Resonance of a closed box: Fs·√(Vas/V + 1), Hz */
+const closedBoxResonance = (form: Form): number =>
+  numberIn(form, 'Fs') * Math.sqrt(numberIn(form, 'Vas') / numberIn(form, 'boxVolume') + 1)
+
+export function chipTexts({ metrics }: SimResult, form: Form): Texts {
+  const port = metrics.portRecommendation
+  return {
+    mF3: `F3: ${metrics.f3} Hz`,
+    mFb:
+      metrics.boxType === 'sealed'
+        ? `Fc: ${closedBoxResonance(form).toFixed(0)} Hz`
+        : `Fb: ${metrics.tuningFreq} Hz`,
+    mMaxSPL: `Max: ${metrics.maxSPL.toFixed(1)} dB`,
+    mQtc: metrics.qtc ? `Qtc: ${metrics.qtc}` : 'Ql: 7',
+    mPort: port ? `${portRecLabel(port)} × ${port.length}cm${portLengthStatus(form)}` : 'Sealed',
+  }
+}
+
+/** @param braceVolume litres taken by braces and shelves */
+export function metricTexts(result: SimResult, form: Form, braceVolume = 0): Texts {
+  const { metrics, panelResonances, material } = result
+  const port = metrics.portRecommendation
+  const vented = metrics.boxType === 'ported'
+  const front = panelResonances?.[0]?.freq
+  return {
+    mlType: metrics.boxType.charAt(0).toUpperCase() + metrics.boxType.slice(1),
+    mlVol: `${(numberIn(form, 'boxVolume') - braceVolume).toFixed(1)} L net`,
+    mlF3: `${metrics.f3} Hz`,
+    mlF10: `${metrics.f10} Hz`,
+    mlQtc: metrics.qtc ? `${metrics.qtc}` : vented ? 'Ported/Ql=7+' : '—',
+    mlFb: vented || metrics.boxType === 'bandpass' ? `${metrics.tuningFreq} Hz` : '—',
+    mlMaxSPL: `${metrics.maxSPL.toFixed(1)} dBSPL`,
+    mlSens: `${numberIn(form, 'SPL1W')} dB 1W/1m`,
+    mlPort: port ? `${portRecLabel(port)} × ${port.length}cm ×${port.count}${portLengthStatus(form)}` : '—',
+    mlPV: port ? `${port.velocity} m/s` : '—',
+    mlZpk: `${findResonancePeakZ(result.frequencies, result.impedance)} Ω`,
+    mlMat: material?.name || '—',
+    mlBrace: metrics.bracing || '—',
+    mlWeight: `${cabinetWeight(form).toFixed(1)} kg`,
+    mlPanelF: front ? `${front} Hz` : '—',
+  }
+}
+
+/** What the result says about single fields of the form, shown below them; empty where there is nothing to say. */
+export const remarks = ({ metrics, volumeWarning }: SimResult): Texts => ({
+  alignmentNote: metrics.alignment?.note ?? '',
+  volumeNote: volumeWarning ?? '',
+  portNote: metrics.portRecommendation?.note ?? '',
+})
+
+/** Outer surface of the cabinet, m² */
+function surface(form: Form): number {
+  const [W, H, D] = ['boxW', 'boxH', 'boxD'].map(id => numberIn(form, id) / 1000)
+  return 2 * (W * H + W * D + H * D)
+}
+
+/** kg: the panels, and a driver taken as 50 times its moving mass. */
+function cabinetWeight(form: Form): number {
+  const panels = (surface(form) * numberIn(form, 'wallThick') * materialOf(form('material')).density) / 1000
+  return panels + (50 * numberIn(form, 'Mms')) / 1000
+}
+
+/** m² of a sheet of 2440 × 1220 mm that offcuts leave. */
+const USABLE_SHEET = 2.88
+const SHEET_PRICE = { mdf: 85_000, birch: 150_000, hdf: 120_000, particle: 60_000, solid: 220_000 }
+/** Damping 90,000 and hardware 75,000 rupiah: the two fixed rows of the list. */
+const FIXED_COST = 165_000
+
+export function costTexts(form: Form): Texts {
+  // A surface of exactly one sheet comes out a hair above it in floating point.
+  const sheets = Math.ceil(surface(form) / USABLE_SHEET - 1e-9)
+  const price = rowOf<number>(SHEET_PRICE, form('material'), 'mdf')
+  const thousands = (rupiah: number) => `${(rupiah / 1000).toFixed(0)}K`
+  return {
+    clSheets: `${sheets} lbr × Rp${thousands(price)}`,
+    clWood: `Rp ${thousands(sheets * price)}`,
+    clTotal: `Rp ${thousands(sheets * price + FIXED_COST)}`,
+  }
+}

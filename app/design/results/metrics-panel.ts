@@ -1,0 +1,85 @@
+import { html } from 'lit-html'
+import { tr } from '../../shell/i18n/tr'
+import { publish } from '../../shell/page'
+import { g, t } from '../../shell/page-helpers'
+import { updateMatInfo } from '../material-card'
+import { type MultiwayBand, neighbours } from '../neighbours'
+import { renderInto, withBold } from '../render-into'
+import { isMultiWay, simData } from '../simulation'
+import { numberIn } from '../simulation-request'
+import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
+import { findResonancePeakZ } from './impedance-peak'
+import {
+  chipTexts,
+  costTexts,
+  metricTexts,
+  portLengthStatus,
+  portRecLabel,
+  remarks,
+  type Texts,
+} from './metric-texts'
+import { updatePortGeometryBanner } from './port-geometry-banner'
+
+function write(texts: Texts): void {
+  for (const [id, text] of Object.entries(texts)) t(id, text)
+}
+
+export function updateChips(): void {
+  if (!simData) return
+  write(chipTexts(simData, g))
+  updatePortGeometryBanner()
+}
+
+export function updateMetricsPanel(): void {
+  if (!simData) return
+  write(metricTexts(simData, g, neighbours.BRACE_VOL_OFFSET_L))
+  write(costTexts(g))
+  write(remarks(simData))
+  updateMatInfo()
+  if (isMultiWay()) return
+  const load = {
+    Pe: numberIn(g, 'Pe'),
+    Re: numberIn(g, 'Re'),
+    sensitivity: numberIn(g, 'SPL1W'),
+    f3: simData.metrics.f3,
+  }
+  write(dspTexts(load))
+  renderInto('dspRec', withBold(dspRecommendation(load)))
+}
+
+const DSP_ROWS = ['dspAmp', 'dspZ', 'dspHPF', 'dspEQ', 'dspLim']
+
+/** In multi-way mode every driver group has an amplifier and a hint of its own. */
+export function updateDspRecommendation(): void {
+  if (!isMultiWay()) return
+  const bands = neighbours.multiwayData?.bands ?? []
+  for (const id of DSP_ROWS) t(id, bands.length ? '— (per-grup, lihat di bawah)' : '— (per-grup)')
+  renderInto('dspRec', bands.length ? hintsFor(bands) : tr('mw_active_run_for_rec'))
+}
+
+function hintsFor(bands: MultiwayBand[]) {
+  const hints = groupHints(neighbours.driverGroups ?? [], bands)
+  if (!hints.length) return 'Belum ada driver di tiap grup.'
+  return hints.map(({ label, hint }) => html`<p><b>${label}</b>${hint}</p>`)
+}
+
+const portLengthConfirmLabel = () => portLengthStatus(g)
+
+declare module '../../shell/page' {
+  interface Page {
+    updateChips: typeof updateChips
+    updateMetricsPanel: typeof updateMetricsPanel
+    updateDspRecommendation: typeof updateDspRecommendation
+    findResonancePeakZ: typeof findResonancePeakZ
+    portRecLabel: typeof portRecLabel
+    portLengthConfirmLabel: typeof portLengthConfirmLabel
+  }
+}
+publish({
+  updateChips,
+  updateMetricsPanel,
+  updateDspRecommendation,
+  findResonancePeakZ,
+  portRecLabel,
+  portLengthConfirmLabel,
+})

@@ -1,0 +1,54 @@
+import { html } from 'lit-html'
+import { tr } from '../../shell/i18n/tr'
+import { publish } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
+import { neighbours } from '../neighbours'
+import { renderInto } from '../render-into'
+import { isMultiWay, simData } from '../simulation'
+import { type PanelRow, panelRow } from './panel-resonances'
+
+/** The resonances to list, with the band's label in multi-way mode; none without a result that has them. */
+function listedResonances() {
+  if (!isMultiWay()) return simData?.panelResonances?.map(resonance => ({ resonance, label: undefined }))
+  const bands = neighbours.multiwayData?.bands.filter(band => band.panelResonances)
+  if (!bands?.length) return undefined
+  return bands.flatMap(({ label, panelResonances = [] }) =>
+    panelResonances.map(resonance => ({ resonance, label })),
+  )
+}
+
+export function updatePanelResTable(): void {
+  const listed = listedResonances()
+  const rows = listed?.map(({ resonance, label }) => panelRow(resonance, g('damping'), label))
+  renderInto('panelResTable', rows ? table(rows) : isMultiWay() ? tr('mw_no_results_run') : '')
+}
+
+const table = (rows: PanelRow[]) => html`<table>
+      <thead>
+        <tr>
+          <th>Panel</th>
+          <th class="num">Resonance Freq</th>
+          <th>Risk Level</th>
+          <th class="num">Damping Eff</th>
+          <th>Recommendation</th>
+        </tr>
+      </thead>
+      <tbody>
+        ${rows.map(
+          row => html`<tr>
+            <td>${row.panel}</td>
+            <td class="num">${row.frequency}</td>
+            <td class="risk">${row.risk}</td>
+            <td class="num">${row.damping}</td>
+            <td>${row.advice}</td>
+          </tr>`,
+        )}
+      </tbody>
+    </table>`
+
+declare module '../../shell/page' {
+  interface Page {
+    updatePanelResTable: typeof updatePanelResTable
+  }
+}
+publish({ updatePanelResTable })
