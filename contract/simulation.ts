@@ -124,8 +124,10 @@ export interface PortRecommendation {
   /** cm */
   length: number
   count: number
-  /** Air speed in the port at rated power, m/s. */
+  /** Peak air speed in the port at rated power, m/s. */
   velocity: number
+  /** Names a port that stays quiet at rated power; empty when this one does. */
+  note: string
 }
 
 /** The box in which this driver comes to the chosen alignment, beside the box that was simulated. */
@@ -163,6 +165,10 @@ export interface SimMetrics {
   /** m, outer */
   boxDims: { Hout: number; Wout: number }
   alignment: AlignmentTarget
+  /** Net volumes behind and before the cone of a bandpass box, L */
+  chambers?: { rear: number; front: number }
+  /** Length (cm) and cross-section (cm²) of a transmission line */
+  line?: { length: number; area: number }
   portRecommendation?: PortRecommendation
   /** What the cabinet's own losses take off `maxSPL`. */
   maxSPL_breakdown?: { netMaxSPL_dB: number; note: string }

@@ -1,4 +1,5 @@
 import serveStatic from '@fastify/static'
+import { acousticsRoutes } from './acoustics/acoustics-routes'
 import { AiKey } from './ai-key'
 import { openDoor } from './door'
 import { settingsFrom } from './settings'
@@ -9,7 +10,7 @@ const app = await openDoor({
   releaseServiceOrigin: settings.releaseService && new URL(settings.releaseService).origin,
 })
 
-settingsRoutes(app, new AiKey(settings))
+settingsRoutes(app, new AiKey(settings), settings)
 await app.register(serveStatic, {
   root: settings.window,
   // Built files carry their content's hash in their name; the page itself is asked for anew each time.
@@ -27,6 +28,7 @@ try {
   console.error(taken ? `Port ${settings.port} is in use. Choose another: PORT=8430 npm start` : error)
   process.exit(1)
 }
-console.log(`Quorsel Studio: http://127.0.0.1:${settings.port}/`)
+// With PORT=0 the system has chosen the port.
+console.log(`Quorsel Studio: http://127.0.0.1:${app.addresses()[0].port}/`)
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
   process.once(signal, () => app.close().then(() => process.exit()))

@@ -1,0 +1,197 @@
+import type { BoxType, SimulateRequest } from '../../contract/simulation'
+import { Refusal } from '../door'
+import { STIFFNESS } from './air'
+import { sectionsOf } from './chain'
+import type { Driver } from './driver'
+import { CHAMBER_FILL, type Fill } from './fill'
+import { Path, type Section, undamped } from './path'
+import { demandPort, demandTuning, demandVolume } from './plausible'
+import { type PortSize, portSize, tunedLength, tunedPort, ventedSections } from './port'
+import { tuningOf } from './tuning'
+
+/** A port as it is simulated, and the side of the cone that it serves. */
+export interface BuiltPort extends PortSize {
+  /** m */
+  length: number
+  side: 'rear' | 'front'
+}
+
+/** What surrounds one driver, ready for the circuit. */
+export interface Cabinet {
+  type: BoxType
+  rear: Path
+  front: Path
+  /** Hz; 0 for a closed cabinet, whose resonance is the driver's and the box's together */
+  tuning: number
+  /** L */
+  volume: number
+  port?: BuiltPort
+  /** L, of a bandpass box */
+  chambers?: { rear: number; front: number }
+  /** A transmission line's size: m and m² */
+  line?: { length: number; area: number }
+}
+
+type Box = Pick<SimulateRequest, 'box' | 'port' | 'options'>
+
+/** Q of the leaks at the box's resonance: 7 is usual for a vented box (Small 1973), a closed one has to be tighter. */
+const LEAKAGE_Q = { open: 7, closed: 100 }
+
+const OPEN_AIR = new Path([])
+
+export function cabinetOf(driver: Driver, request: Box): Cabinet {
+  const { box, options } = request
+  const fill = CHAMBER_FILL[options.damping]
+  const rearChain = sectionsOf(box.internal?.segments ?? [], fill)
+  const frontChain = sectionsOf(box.internal?.frontSegments ?? [], fill)
+  if (rearChain.length > 0 || frontChain.length > 0) return chained(driver, request, rearChain, frontChain)
+  switch (box.type) {
+    case 'sealed':
+      return sealed(driver, box.volume, fill)
+    case 'ported':
+      return ported(driver, request, fill)
+    case 'bandpass':
+      return bandpass(driver, request, fill)
+    case 'transmission':
+      return transmissionLine(driver, request, fill)
+    case 'network':
+      throw new Refusal('The internal path is empty: it should have at least one duct or chamber.', 200)
+  }
+}
+
+/** The path with its leaks, which are stated as a Q at the resonance of its chambers. */
+function leaking(driver: Driver, sections: Section[], tuning: number): Path {
+  const volume = chamberVolume(sections)
+  if (volume === 0) return new Path(sections)
+  const isClosed = sections.at(-1)?.kind === 'chamber'
+  const closedResonance = driver.resonance * Math.sqrt(1 + driver.equivalentVolume / volume)
+  const resonance = 2 * Math.PI * (isClosed ? closedResonance : tuning)
+  return new Path(sections, (resonance * volume) / STIFFNESS / LEAKAGE_Q[isClosed ? 'closed' : 'open'])
+}
+
+function sealed(driver: Driver, litres: number, fill: Fill): Cabinet {
+  demandVolume(litres)
+  const rear = leaking(driver, [{ kind: 'chamber', volume: litres / 1000, fill }], 0)
+  return { type: 'sealed', rear, front: OPEN_AIR, tuning: 0, volume: litres }
+}
+
+function ported(driver: Driver, request: Box, fill: Fill): Cabinet {
+  const litres = request.box.volume
+  demandVolume(litres)
+  const { sections, tuning, port } = vented(litres / 1000, request, fill)
+  const rear = leaking(driver, sections, tuning)
+  return {
+    type: 'ported',
+    rear,
+    front: OPEN_AIR,
+    tuning,
+    volume: litres,
+    port: { ...port, side: 'rear' },
+  }
+}
+
+/** A chamber with its port. A built length decides the tuning; without one the tuning decides the length. */
+function vented(volume: number, { box, port: asked, options }: Box, fill: Fill) {
+  demandPort(asked)
+  const size = portSize(asked)
+  if (asked.lengthMm) {
+    const length = asked.lengthMm / 1000
+    const sections = ventedSections(volume, fill, size, length)
+    return { sections, tuning: tuningOf(new Path(undamped(sections))), port: { ...size, length } }
+  }
+  demandTuning(box.tuningFreq)
+  const { port, length } = tunedPort(volume, fill, box.tuningFreq, size, options.wallThick / 1000)
+  return {
+    sections: ventedSections(volume, fill, port, length),
+    tuning: box.tuningFreq,
+    port: { ...port, length },
+  }
+}
+
+/**
+ * A closed chamber behind the cone, a vented one before it. The response is symmetrical when both resonate alike, so
+ * the closed chamber gets what that takes of the volume, within a third and three quarters (Fincham 1979).
+ */
+function bandpass(driver: Driver, request: Box, fill: Fill): Cabinet {
+  const litres = request.box.volume
+  demandVolume(litres)
+  demandTuning(request.box.tuningFreq)
+  const raise = (request.box.tuningFreq / driver.resonance) ** 2 - 1
+  const wanted = raise > 0 ? (1000 * driver.equivalentVolume) / raise / litres : 1
+  const rearVolume = litres * Math.min(0.75, Math.max(1 / 3, wanted))
+  const frontVolume = litres - rearVolume
+  const { sections, tuning, port } = vented(frontVolume / 1000, request, fill)
+  return {
+    type: 'bandpass',
+    rear: leaking(driver, [{ kind: 'chamber', volume: rearVolume / 1000, fill }], 0),
+    front: leaking(driver, sections, tuning),
+    tuning,
+    volume: litres,
+    port: { ...port, side: 'front' },
+    chambers: { rear: rearVolume, front: frontVolume },
+  }
+}
+
+/** The whole volume as one even line, a quarter wave long at the tuning. */
+function transmissionLine(driver: Driver, { box }: Box, fill: Fill): Cabinet {
+  demandVolume(box.volume)
+  demandTuning(box.tuningFreq)
+  const sections = (length: number): Section[] => {
+    const area = box.volume / 1000 / length
+    return [{ kind: 'duct', length, areaStart: area, areaEnd: area, fill }]
+  }
+  const length = tunedLength(box.tuningFreq, sections)
+  return {
+    type: 'transmission',
+    rear: leaking(driver, sections(length), box.tuningFreq),
+    front: OPEN_AIR,
+    tuning: box.tuningFreq,
+    volume: box.volume,
+    line: { length, area: box.volume / 1000 / length },
+  }
+}
+
+/** The user's own chains. A side without one keeps what it has without chains: open air before, a box behind. */
+function chained(driver: Driver, request: Box, rearChain: Section[], frontChain: Section[]): Cabinet {
+  const behind = rearChain.length > 0 ? ownPath(driver, rearChain) : plainBox(driver, request)
+  const before =
+    frontChain.length > 0 ? ownPath(driver, frontChain) : { path: OPEN_AIR, tuning: 0, volume: 0 }
+  if (behind.path.isClosed && before.path.isClosed) {
+    throw new Refusal('Both sides of the driver are closed: one path should end in a duct.', 200)
+  }
+  return {
+    type: 'network',
+    rear: behind.path,
+    front: before.path,
+    tuning: behind.tuning || before.tuning,
+    volume: behind.volume + before.volume,
+  }
+}
+
+function ownPath(driver: Driver, sections: Section[]) {
+  const isOpen = sections.at(-1)?.kind === 'duct'
+  const tuning = isOpen ? tuningOf(new Path(undamped(sections))) : 0
+  return { path: leaking(driver, sections, tuning), tuning, volume: 1000 * pathVolume(sections) }
+}
+
+function plainBox(driver: Driver, request: Box) {
+  const fill = CHAMBER_FILL[request.options.damping]
+  const { rear, tuning, volume } =
+    request.box.type === 'ported' ? ported(driver, request, fill) : sealed(driver, request.box.volume, fill)
+  return { path: rear, tuning, volume }
+}
+
+const sum = (sections: Section[], volume: (section: Section) => number) =>
+  sections.reduce((total, section) => total + volume(section), 0)
+
+function chamberVolume(sections: Section[]): number {
+  return sum(sections, section => (section.kind === 'chamber' ? section.volume : 0))
+}
+
+function pathVolume(sections: Section[]): number {
+  return sum(sections, section =>
+    section.kind === 'chamber'
+      ? section.volume
+      : (section.length * (section.areaStart + section.areaEnd)) / 2,
+  )
+}

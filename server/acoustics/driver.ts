@@ -1,0 +1,72 @@
+import type { DriverParams } from '../../contract/simulation'
+import { DENSITY, STIFFNESS } from './air'
+
+/** One driver's moving parts and motor, in SI units and free of contradictions. */
+export interface Driver {
+  /** Fs, Hz */
+  resonance: number
+  /** Qts */
+  totalQ: number
+  /** Vas, m³ */
+  equivalentVolume: number
+  /** Re, Ω */
+  resistance: number
+  /** Le, H */
+  inductance: number
+  /** Bl, T·m */
+  forceFactor: number
+  /** Mms, kg; the air that moves with the cone is part of it */
+  mass: number
+  /** Cms, m/N */
+  compliance: number
+  /** Rms, N·s/m */
+  friction: number
+  /** Sd, m² */
+  area: number
+  /** Xmax, m one way */
+  excursion: number
+  /** Pe, W */
+  power: number
+  /** dB SPL at 1 W and 1 m */
+  sensitivity: number
+}
+
+/**
+ * A data sheet states the same driver twice, and the two rarely agree. Fs, Qes, Qms, Vas, Re and Sd lead, because
+ * they decide the response in a box; Qts, Cms, Mms and Bl follow from them (Small 1972).
+ */
+export function consistentDriver(data: Omit<DriverParams, 'Cms'>): Driver {
+  const omega = 2 * Math.PI * data.Fs
+  const equivalentVolume = data.Vas / 1000
+  // Cms = Vas / (ρc² Sd²), Mms = 1 / (ωs² Cms), Rms = ωs Mms / Qms, Bl² = ωs Mms Re / Qes
+  const compliance = equivalentVolume / (STIFFNESS * data.Sd ** 2)
+  const mass = 1 / (omega ** 2 * compliance)
+  return {
+    resonance: data.Fs,
+    totalQ: (data.Qes * data.Qms) / (data.Qes + data.Qms),
+    equivalentVolume,
+    resistance: data.Re,
+    inductance: data.Le / 1000,
+    forceFactor: Math.sqrt((omega * mass * data.Re) / data.Qes),
+    mass,
+    compliance,
+    friction: (omega * mass) / data.Qms,
+    area: data.Sd,
+    excursion: data.Xmax,
+    power: data.Pe,
+    sensitivity: data.SPL_1W,
+  }
+}
+
+/** Sound pressure of 0 dB SPL, Pa. */
+export const REFERENCE_PRESSURE = 20e-6
+
+/**
+ * What the pressure has to be multiplied by so that the flat part of the curve lies at the stated sensitivity. By its
+ * motion alone the cone gives p = ρ Sd Bl √Re / (2π r Mms Re) at 1 W and 1 m, as a piston in a large baffle.
+ */
+export function sensitivityGain(driver: Driver): number {
+  const { area, forceFactor, mass, resistance } = driver
+  const pressure = (DENSITY * area * forceFactor) / (2 * Math.PI * mass * Math.sqrt(resistance))
+  return (REFERENCE_PRESSURE * 10 ** (driver.sensitivity / 20)) / pressure
+}

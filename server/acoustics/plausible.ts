@@ -1,0 +1,91 @@
+import type { DriverParams, Shell, SimulateRequest } from '../../contract/simulation'
+import { Refusal } from '../door'
+import { innerVolume } from './shell'
+
+/** What a value means, its unit as the form shows it, and the range in which it describes a loudspeaker. */
+interface Meaning {
+  what: string
+  unit?: string
+  low: number
+  high: number
+}
+
+/** Throws unless the value can be computed with. An emptied field arrives as 0. */
+export function demand(name: string, value: number, { what, unit, low, high }: Meaning): void {
+  if (value >= low && value <= high) return
+  const is = value === 0 ? 'is empty' : `is ${Number(value.toPrecision(6))}`
+  throw new Refusal(`${name} ${is}: it should be ${what}, ${low} to ${high}${unit ? ` ${unit}` : ''}.`, 200)
+}
+
+type LeadingData = Pick<
+  DriverParams,
+  'Fs' | 'Qes' | 'Qms' | 'Vas' | 'Re' | 'Le' | 'Xmax' | 'Pe' | 'SPL_1W' | 'Sd'
+>
+
+/** The rest of a driver's data follows from these and may be missing. A driver without rated power gets 1 W. */
+export function demandDriver(driver: LeadingData): void {
+  demand('Fs', driver.Fs, { what: "the driver's free-air resonance", unit: 'Hz', low: 1, high: 20_000 })
+  demand('Qes', driver.Qes, { what: 'the electrical Q', low: 0.01, high: 100 })
+  demand('Qms', driver.Qms, { what: 'the mechanical Q', low: 0.01, high: 1000 })
+  demand('Vas', driver.Vas, { what: 'the equivalent volume', unit: 'L', low: 0.0001, high: 100_000 })
+  demand('Re', driver.Re, { what: 'the DC resistance', unit: 'Ω', low: 0.1, high: 1000 })
+  demand('Le', driver.Le, { what: 'the coil inductance', unit: 'mH', low: 0, high: 1000 })
+  demand('Xmax', driver.Xmax * 1000, { what: 'the one-way excursion', unit: 'mm', low: 0.01, high: 1000 })
+  demand('Pe', driver.Pe, { what: 'the rated power', unit: 'W', low: 0, high: 1_000_000 })
+  demand('Sd', driver.Sd * 10_000, { what: 'the cone area', unit: 'cm²', low: 0.1, high: 100_000 })
+  const level = { what: 'the level at 1 W and 1 m', unit: 'dB', low: 20, high: 200 }
+  demand('SPL 1W/1m', driver.SPL_1W, level)
+}
+
+export function demandVolume(litres: number): void {
+  demand('Volume', litres, { what: 'the net box volume', unit: 'L', low: 0.01, high: 1_000_000 })
+}
+
+export function demandTuning(frequency: number): void {
+  demand('Tuning Fb', frequency, {
+    what: 'the frequency of the port or line',
+    unit: 'Hz',
+    low: 1,
+    high: 2000,
+  })
+}
+
+export function demandPort(port: SimulateRequest['port']): void {
+  demand('Port Count', port.count, { what: 'the number of equal ports', low: 1, high: 100 })
+  const size = { unit: 'mm', low: 1, high: 5000 }
+  if (port.shape === 'slot') {
+    demand('Slot Port W', port.widthMm ?? 0, { what: 'the width of the slot', ...size })
+    demand('Port Height', port.heightMm ?? 0, { what: 'the height of the slot', ...size })
+  } else {
+    const diameter = { what: 'the inner diameter of one port', unit: 'cm', low: 0.1, high: 500 }
+    demand('Port Diameter', port.diameter, diameter)
+  }
+  if (port.lengthMm) {
+    demand('Port Length', port.lengthMm, { what: 'the length that will be built', ...size, high: 20_000 })
+  }
+}
+
+export function demandShell(shell: Shell): void {
+  const size = { unit: 'mm', low: 10, high: 100_000 }
+  demand('Width (W)', shell.W, { what: 'the outer width of the box', ...size })
+  demand('Height (H)', shell.H, { what: 'the outer height of the box', ...size })
+  demand('Depth (D)', shell.D, { what: 'the outer depth of the box', ...size })
+  demand('Wall Thick', shell.wallThick, {
+    what: 'the thickness of the panels',
+    unit: 'mm',
+    low: 0.5,
+    high: 500,
+  })
+  const layer = { what: 'the mass of the outer layer', unit: 'kg/m²', low: 0, high: 10_000 }
+  demand('Mass layer', shell.massLoadingKgM2, layer)
+  const lean = { unit: 'degrees', low: -80, high: 80 }
+  demand('Wedge Tilt Angle', shell.tiltDeg, { what: 'the lean of the top', ...lean })
+  demand('Width Taper Angle', shell.taperDeg, { what: 'the lean of the sides', ...lean })
+  if (innerVolume(shell) <= 0) {
+    const sizes = `${shell.W} × ${shell.H} × ${shell.D} mm`
+    throw new Refusal(
+      `A box of ${sizes} with this shape has no room inside its ${shell.wallThick} mm walls.`,
+      200,
+    )
+  }
+}

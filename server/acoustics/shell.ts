@@ -1,0 +1,68 @@
+import type { Shell } from '../../contract/simulation'
+
+/** One panel between its joints, in m. */
+export interface Face {
+  name: string
+  width: number
+  height: number
+  /** An upright panel; shelves inside the cabinet hold these only. */
+  isUpright: boolean
+}
+
+const radians = (degrees: number) => (degrees * Math.PI) / 180
+
+/** Outer sizes that follow from the shape, in mm. */
+function shape(shell: Shell) {
+  const { W, H, D } = shell
+  const noseLength = Math.min(Math.max(shell.noseLengthMm, 0), D)
+  const noseWidth = Math.min(Math.max(shell.noseWidthMm, 0), W)
+  const backH = H - D * Math.tan(radians(shell.tiltDeg))
+  const backW = W - D * Math.tan(radians(shell.taperDeg))
+  const meanW =
+    noseLength > 0 ? (W * (D - noseLength) + ((W + noseWidth) / 2) * noseLength) / D : (W + backW) / 2
+  return { noseLength, noseWidth, backH, backW, meanW, meanH: (H + backH) / 2 }
+}
+
+/** What the shell holds between its walls, L; 0 or less when they leave no room. */
+export function innerVolume(shell: Shell): number {
+  const { meanW, meanH } = shape(shell)
+  const sizes = [meanW, meanH, shell.D].map(size => (size - 2 * shell.wallThick) / 100)
+  return sizes.some(size => size <= 0) ? 0 : sizes[0] * sizes[1] * sizes[2]
+}
+
+/** The panels that differ, each as the rectangle of its mean sizes. A pair of equal panels is one face. */
+export function faces(shell: Shell): Face[] {
+  const { W, H, D } = shell
+  const { noseLength, noseWidth, backH, backW, meanW, meanH } = shape(shell)
+  const face = (name: string, width: number, height: number, isUpright = true): Face => ({
+    name,
+    width: (width - 2 * shell.wallThick) / 1000,
+    height: (height - 2 * shell.wallThick) / 1000,
+    isUpright,
+  })
+  // The front of a nose is its flat tip and two cheeks; the widest of them rings lowest.
+  const cheek = Math.hypot(noseLength, (W - noseWidth) / 2)
+  const front = noseLength > 0 ? Math.max(noseWidth, cheek) : W
+  const isPlain = front === W && backW === W && backH === H
+  const panels = [
+    ...(isPlain ? [face('Front/Back', W, H)] : [face('Front', front, H), face('Back', backW, backH)]),
+    face('Side', Math.hypot(D - noseLength, (W - backW) / 2), meanH),
+    face('Top/Bottom', meanW, Math.hypot(D, (H - backH) / 2), false),
+  ]
+  return panels.filter(panel => panel.width > 0 && panel.height > 0)
+}
+
+/** Share of the requested volume by which a shell may be larger: driver, port and braces take about that much. */
+const FITTINGS = 0.15
+
+/** Empty when the shell holds the simulated volume and no more than the fittings fill. Both in L. */
+export function volumeWarning(inner: number, simulated: number): string {
+  const [has, needs] = [inner, simulated].map(volume => volume.toFixed(1))
+  if (inner < simulated * 0.99) {
+    return `The shell holds ${has} L inside, less than the ${needs} L that are simulated. Enlarge the box or simulate a smaller volume.`
+  }
+  if (inner > simulated * (1 + FITTINGS)) {
+    return `The shell holds ${has} L inside, more than the ${needs} L that are simulated. As drawn, the box will be tuned otherwise.`
+  }
+  return ''
+}
