@@ -11,6 +11,7 @@ const app = await openDoor({
 })
 
 settingsRoutes(app, new AiKey(settings), settings)
+acousticsRoutes(app)
 await app.register(serveStatic, {
   root: settings.window,
   // Built files carry their content's hash in their name; the page itself is asked for anew each time.
