@@ -1,0 +1,40 @@
+import { fontScale } from '../shell/theme'
+import { spectrumColor } from './line-array-reference'
+
+export interface Drawing {
+  pen: CanvasRenderingContext2D
+  width: number
+  height: number
+  write(text: string, x: number, y: number, align?: CanvasTextAlign, colour?: string): void
+}
+
+/** The canvas with this id, emptied to a dark ground; null when the page has none. */
+export function startDrawing(id: string): Drawing | null {
+  const canvas = document.getElementById(id)
+  const pen = canvas instanceof HTMLCanvasElement ? canvas.getContext('2d') : null
+  if (!pen) return null
+  const { width, height } = pen.canvas
+  pen.clearRect(0, 0, width, height)
+  pen.fillStyle = '#0b0f1a'
+  pen.fillRect(0, 0, width, height)
+  const write: Drawing['write'] = (text, x, y, align = 'left', colour = '#8892b0') => {
+    pen.font = `${10 * fontScale()}px sans-serif`
+    pen.textAlign = align
+    pen.fillStyle = colour
+    pen.fillText(text, x, y)
+  }
+  return { pen, width, height, write }
+}
+
+export function line(
+  pen: CanvasRenderingContext2D,
+  points: readonly (readonly [x: number, y: number])[],
+): void {
+  pen.beginPath()
+  for (const [x, y] of points) pen.lineTo(x, y)
+  pen.stroke()
+}
+
+/** The colour of a level in a window of 24 dB under `peak`. */
+export const heatColour = (level: number, peak: number) =>
+  spectrumColor(Math.min(1, Math.max(0, (level - (peak - 24)) / 24)))

@@ -1,0 +1,183 @@
+// A vertical line of identical cabinets in two dimensions: rigid pistons and their far-field array factor. It is a
+// quick reference beside the Array workspace's acoustic model and shares nothing with it.
+
+const C = 343
+const D2R = Math.PI / 180
+
+/** The bands that the polar plots show and that the broadband gains average, Hz. */
+export const ARRAY_FREQS = [250, 1000, 4000, 8000] as const
+export const ARRAY_COLORS = { 250: '#4a9eff', 1000: '#00d4ff', 4000: '#ffb300', 8000: '#ff4d6a' } as const
+
+/** A cabinet: `y` metres along the line from its middle, aimed `angle` radians off the mean aim. */
+export interface LineElement {
+  y: number
+  angle: number
+}
+
+/** Linear gain at every whole degree from −180 to 180. */
+export type PolarSeries = { angle: number; gain: number }[]
+
+const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
+const polarSeries = (gainAt: (angleDeg: number) => number): PolarSeries =>
+  Array.from({ length: 361 }, (_, i) => ({ angle: i - 180, gain: gainAt(i - 180) }))
+const powerDB = (power: number) => 10 * Math.log10(Math.max(power, 1e-6))
+
+/** `splayDeg`: one angle for every joint, or one per joint from the top. */
+export function computeArrayGeometry(
+  n: number,
+  spacingCm: number,
+  splayDeg: number | number[],
+): LineElement[] {
+  const elements: LineElement[] = []
+  let [y, angle] = [0, 0]
+  for (let i = 0; i < n; i++) {
+    if (i > 0) {
+      angle += ((Array.isArray(splayDeg) ? splayDeg[i - 1] : splayDeg) || 0) * D2R
+      y += (spacingCm / 100) * Math.cos(angle)
+    }
+    elements.push({ y, angle })
+  }
+  const [middle, aim] = [mean(elements.map(e => e.y)), mean(elements.map(e => e.angle))]
+  return elements.map(e => ({ y: e.y - middle, angle: e.angle - aim }))
+}
+
+/** Joint angles in degrees that aim the cabinets at log-spaced distances, the top one at the farthest. */
+export function computeAutoSplay(
+  n: number,
+  mountHeightM: number,
+  dNearM: number,
+  dFarM: number,
+  earHeightM = 1.2,
+): number[] {
+  const near = Math.max(1, Math.min(dNearM, dFarM - 0.5))
+  const far = Math.max(near + 0.5, dFarM)
+  const height = Math.max(0.5, mountHeightM - earHeightM)
+  const aim = (i: number) => Math.atan2(height, far * (near / far) ** (i / (n - 1))) / D2R
+  return Array.from({ length: Math.max(0, n - 1) }, (_, joint) => Math.max(0, aim(joint + 1) - aim(joint)))
+}
+
+/** A rigid piston: |sin x / x| with x = k·aperture·sin(angle) / 2. */
+export function elementDirectivity(angleRad: number, aperture: number, freq: number): number {
+  const x = (Math.PI * freq * aperture * Math.sin(angleRad)) / C
+  return Math.abs(x) < 1e-6 ? 1 : Math.abs(Math.sin(x) / x)
+}
+
+/** |Σ D·e^(i·k·y·sin θ)|: as many as there are cabinets on the axis of an unsplayed line. */
+export function arrayFactorRaw(
+  elements: readonly LineElement[],
+  angleDeg: number,
+  freq: number,
+  aperture: number,
+): number {
+  const angle = angleDeg * D2R
+  let [re, im] = [0, 0]
+  for (const element of elements) {
+    const directivity = elementDirectivity(angle - element.angle, aperture, freq)
+    const phase = ((2 * Math.PI * freq) / C) * element.y * Math.sin(angle)
+    re += directivity * Math.cos(phase)
+    im += directivity * Math.sin(phase)
+  }
+  return Math.hypot(re, im)
+}
+
+/** Relative to 0°; a splayed line can exceed 1 beside it. */
+export function computePolarSeries(elements: readonly LineElement[], freq: number, aperture: number) {
+  const onAxis = Math.max(arrayFactorRaw(elements, 0, freq, aperture), 1e-6)
+  return polarSeries(angle => arrayFactorRaw(elements, angle, freq, aperture) / onAxis)
+}
+
+/** One cabinet: the cabinets of a vertical line stand at the same width. */
+export const computeHorizontalPolarSeries = (freq: number, apertureH: number) =>
+  polarSeries(angle => elementDirectivity(angle * D2R, apertureH, freq))
+
+/** The full angle around 0° within which the gain stays above −6 dB. */
+export function beamWidthFromSeries(series: PolarSeries): number {
+  const inBeam = (i: number) => series[i]?.gain >= 10 ** (-6 / 20)
+  const axis = series.findIndex(({ angle }) => angle === 0)
+  if (!inBeam(axis)) return 0
+  let [from, to] = [axis, axis]
+  while (inBeam(from - 1)) from -= 1
+  while (inBeam(to + 1)) to += 1
+  return series[to].angle - series[from].angle
+}
+
+/** Mean power over the bands in dB; 0 dB is one cabinet on its axis. */
+export const combinedGainDB = (elements: readonly LineElement[], angleDeg: number, aperture: number) =>
+  powerDB(mean(ARRAY_FREQS.map(freq => arrayFactorRaw(elements, angleDeg, freq, aperture) ** 2)))
+
+export const combinedGainHorizontalDB = (angleDeg: number, apertureH: number) =>
+  powerDB(mean(ARRAY_FREQS.map(freq => elementDirectivity(angleDeg * D2R, apertureH, freq) ** 2)))
+
+/** What one computation leaves for the venue map. Metres and dB SPL at 1 m. */
+export interface ArrayState {
+  elements: LineElement[]
+  aperture: number
+  apertureH: number
+  SPLfull: number
+  mountH: number
+  n: number
+}
+
+/** A floor plan drawn on a canvas, in canvas pixels. */
+export interface VenueMap {
+  points: Pixel[]
+  closed: boolean
+  /** null until two points of a known distance were clicked. */
+  scalePxPerM: number | null
+  bgImage: HTMLImageElement | null
+  arrayPx: Pixel
+  /** At 0 the array aims down the canvas; positive turns clockwise. */
+  arrayRotDeg: number
+  mode: string
+  calibPts: Pixel[]
+}
+
+export interface Pixel {
+  x: number
+  y: number
+}
+
+/** Even-odd rule. */
+export const pointInPolygon = (x: number, y: number, pts: readonly Pixel[]) =>
+  pts.reduce((inside, to, i) => {
+    const from = pts[(i || pts.length) - 1]
+    if (to.y > y === from.y > y) return inside
+    return x < from.x + ((to.x - from.x) * (y - from.y)) / (to.y - from.y) ? !inside : inside
+  }, false)
+
+/**
+ * The level in dB SPL at a point of the plan. The vertical pattern of the line and the horizontal one of a cabinet
+ * count as separate factors; the line hangs level, and nothing is reflected or absorbed.
+ */
+export function venueSPLAtPixel(
+  px: number,
+  py: number,
+  { elements, aperture, apertureH, SPLfull, mountH }: ArrayState,
+  { arrayPx, arrayRotDeg, scalePxPerM }: VenueMap,
+  earHeightM: number,
+): number {
+  const [x, y] = [px - arrayPx.x, py - arrayPx.y]
+  const below = mountH - earHeightM
+  const distance = Math.hypot(x, y) / (scalePxPerM ?? 1)
+  const vertical = combinedGainDB(elements, Math.atan2(below, distance) / D2R, aperture)
+  const horizontal = combinedGainHorizontalDB(Math.atan2(-x, y) / D2R - arrayRotDeg, apertureH)
+  return SPLfull + vertical + horizontal - 20 * Math.log10(Math.max(Math.hypot(distance, below), 1))
+}
+
+const SPECTRUM = [
+  [0, 20, 20, 60],
+  [0.15, 30, 60, 140],
+  [0.35, 0, 150, 180],
+  [0.55, 0, 200, 120],
+  [0.75, 230, 200, 30],
+  [0.9, 240, 120, 20],
+  [1, 230, 40, 40],
+]
+
+/** Dark blue at 0 to red at 1. Anything outside counts as 1. */
+export function spectrumColor(t: number): string {
+  const next = SPECTRUM.findIndex(([stop], i) => i > 0 && t >= SPECTRUM[i - 1][0] && t <= stop)
+  const [from, to] = next < 0 ? [SPECTRUM[6], SPECTRUM[6]] : [SPECTRUM[next - 1], SPECTRUM[next]]
+  const share = next < 0 ? 0 : (t - from[0]) / (to[0] - from[0])
+  return `rgb(${[1, 2, 3].map(c => Math.round(from[c] + (to[c] - from[c]) * share)).join(',')})`
+}
