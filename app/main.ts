@@ -2,6 +2,8 @@
 // while it loads; they run in this order when the window's content is ready.
 import './shell/main'
 import './design/main'
+import './multiway/typed-element'
+import './drawings/segment-chain-geometry'
 import './array/system-sync'
 import './array/workspace/main'
 import './shell/first-view'

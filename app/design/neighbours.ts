@@ -19,6 +19,16 @@ export interface DesignerState {
   elements: DesignerElement[]
 }
 
+/** Wall and inner cavity in mm at the front, and how far the back tapers in height and width. */
+export interface BoxDims {
+  T: number
+  iW: number
+  iH: number
+  iD: number
+  tiltDeg: number
+  taperDeg: number
+}
+
 export interface ChamberModel {
   valid: boolean
   /** `actualVb` in litres, `driverIds` of designer elements. */
@@ -71,6 +81,9 @@ interface Neighbours {
 
   // The designer
   DS: DesignerState
+  ET: Record<string, string>
+  createElement(type: string, nx: number, ny: number, nz: number, fields: object): DesignerElement
+  boxDims(): BoxDims
   redrawAllViews(): void
   setDriverFacing(value: string): void
   /** Litres taken by braces and shelves. */

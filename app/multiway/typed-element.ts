@@ -1,0 +1,34 @@
+import { type DesignerElement, neighbours } from '../design/neighbours'
+import { publish } from '../shell/page'
+
+/**
+ * Updates the designer's element that stands under `key`, or adds one. An updated element keeps its id, and with it
+ * whatever the user does with it: its selection, its isolation, a drag.
+ */
+export function upsertTypedElement(
+  keyToElement: Map<string, DesignerElement>,
+  keepIds: Set<number>,
+  type: string,
+  key: string,
+  nx: number,
+  ny: number,
+  nz: number,
+  fields: object,
+): DesignerElement | undefined {
+  const { DS, createElement } = neighbours
+  if (!DS || !createElement) return undefined
+  let element = keyToElement.get(key)
+  if (!element) {
+    element = createElement(type, nx, ny, nz, fields)
+    DS.elements.push(element)
+  }
+  keepIds.add(element.id)
+  return Object.assign(element, fields, { nx, ny, nz })
+}
+
+declare module '../shell/page' {
+  interface Page {
+    upsertTypedElement: typeof upsertTypedElement
+  }
+}
+publish({ upsertTypedElement })
