@@ -51,7 +51,10 @@ const designServer = `http://127.0.0.1:${process.env.DESIGN_SERVER_PORT ?? 8421}
 export default defineConfig({
   root: app,
   plugins: [includes(), beforeFirstPaint()],
-  define: { __PACKAGE_VERSION__: JSON.stringify(version) },
+  define: {
+    __PACKAGE_VERSION__: JSON.stringify(version),
+    __RELEASE_SERVICE__: JSON.stringify(process.env.QUORSEL_RELEASES ?? ''),
+  },
   build: {
     outDir: join(root, 'dist/window'),
     emptyOutDir: true,

@@ -9,6 +9,8 @@ import { dirname, join } from 'node:path'
 export class AiKey {
   private readonly file: string
   private readonly secretFile: string
+  /** Changes wait for each other: two at once would each make a secret, and one key would be lost. */
+  private lastChange: Promise<void> = Promise.resolve()
 
   constructor(folders: { data: string; secrets: string }) {
     this.file = join(folders.data, 'settings.json')
@@ -29,16 +31,26 @@ export class AiKey {
     }
   }
 
-  async store(key: string): Promise<void> {
+  store(key: string): Promise<void> {
+    return this.inTurn(() => this.encrypt(key))
+  }
+
+  forget(): Promise<void> {
+    return this.inTurn(() => writePrivately(this.file, '{}'))
+  }
+
+  private inTurn(change: () => Promise<void>): Promise<void> {
+    const done = this.lastChange.then(change)
+    this.lastChange = done.catch(() => {})
+    return done
+  }
+
+  private async encrypt(key: string): Promise<void> {
     const iv = randomBytes(12)
     const cipher = createCipheriv('aes-256-gcm', await this.secret(), iv)
     const text = Buffer.concat([cipher.update(key, 'utf8'), cipher.final()])
     const aiKey = [iv, cipher.getAuthTag(), text].map(part => part.toString('base64')).join('.')
     await writePrivately(this.file, JSON.stringify({ aiKey }))
-  }
-
-  async forget(): Promise<void> {
-    await writePrivately(this.file, '{}')
   }
 
   private async secret(): Promise<Buffer> {

@@ -22,7 +22,8 @@ export function checked<Schema extends v.GenericSchema>(
   if (result.success) return result.output
   const issue = result.issues[0]
   const path = v.getDotPath(issue)
-  throw new Refusal(path ? `${path}: ${issue.message}` : issue.message)
+  const text = path && issue.received === 'undefined' ? 'is missing' : issue.message
+  throw new Refusal(path ? `${path}: ${text}` : text)
 }
 
 const LOOPBACK = new Set(['127.0.0.1', 'localhost', '[::1]'])
@@ -33,11 +34,15 @@ function checkHost(request: FastifyRequest): void {
   if (!LOOPBACK.has(host.replace(/:\d+$/, ''))) throw new Refusal('This host name is not served here.', 403)
 }
 
-/** Changes and sockets come from the workstation's own page only; a browser always says where they come from. */
-function checkOrigin(request: FastifyRequest): void {
-  const changes = request.method !== 'GET' && request.method !== 'HEAD'
-  const isSocket = request.headers.upgrade !== undefined
-  if ((changes || isSocket) && request.headers.origin !== `http://${request.headers.host}`) {
+/**
+ * Changes and sockets are taken from no other page than the workstation's. A browser always says which page asks;
+ * without an origin it is a program of this machine's user.
+ */
+function checkOrigin({ method, headers }: FastifyRequest): void {
+  const changes = method !== 'GET' && method !== 'HEAD'
+  const isSocket = headers.upgrade !== undefined
+  const isForeign = headers.origin !== undefined && headers.origin !== `http://${headers.host}`
+  if ((changes || isSocket) && isForeign) {
     throw new Refusal("Only the workstation's own page may do this.", 403)
   }
 }
@@ -68,9 +73,17 @@ export interface DoorOptions {
 
 /** The server's door: who may ask, how large a question may be, and what a failure looks like. */
 export async function openDoor(options: DoorOptions = {}): Promise<FastifyInstance> {
-  const app = Fastify({ bodyLimit: 8 * 1024 * 1024, logger: false, forceCloseConnections: true })
+  const app = Fastify({
+    bodyLimit: 8 * 1024 * 1024,
+    logger: false,
+    forceCloseConnections: true,
+    // An address that can't be decoded fails before any route or hook.
+    frameworkErrors: (error, _request, reply) => refuse(reply, error),
+  })
   const policy = contentPolicy(options.releaseServiceOrigin)
 
+  // Before our own hook: the plugin closes the connection of a refused socket only when it has seen it first.
+  await app.register(websocket)
   app.addHook('onRequest', async (request, reply) => {
     reply.header('content-security-policy', policy)
     reply.header('x-content-type-options', 'nosniff')
@@ -78,23 +91,20 @@ export async function openDoor(options: DoorOptions = {}): Promise<FastifyInstan
     checkHost(request)
     checkOrigin(request)
   })
-  app.setErrorHandler((error: Error & { status?: number; statusCode?: number }, _request, reply) =>
-    refuse(reply, error),
-  )
+  app.setErrorHandler((error: Failure, _request, reply) => refuse(reply, error))
   app.setNotFoundHandler((request, reply) =>
     refuse(reply, new Refusal(`There is nothing at ${request.method} ${request.url.split('?')[0]}.`, 404)),
   )
-  await app.register(websocket)
   return app
 }
 
-function refuse(reply: FastifyReply, error: Error & { statusCode?: number }) {
-  if (error instanceof Refusal)
-    return reply.status(error.status).send({ success: false, error: error.message })
+type Failure = Error & { statusCode?: number }
+
+function refuse(reply: FastifyReply, error: Failure): void {
   // The HTTP library's own refusals (broken JSON, a body too large) carry a status below 500 and a plain text.
-  if (error.statusCode && error.statusCode < 500) {
-    return reply.status(error.statusCode).send({ success: false, error: error.message })
-  }
-  console.error('[Design server]', error)
-  return reply.status(500).send({ success: false, error: 'The design server failed on this request.' })
+  const status = error instanceof Refusal ? error.status : (error.statusCode ?? 500)
+  const isOurFault = status >= 500 && !(error instanceof Refusal)
+  if (isOurFault) console.error('[Design server]', error)
+  const text = isOurFault ? 'The design server failed on this request.' : error.message
+  reply.status(status).send({ success: false, error: text })
 }

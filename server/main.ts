@@ -1,3 +1,4 @@
+import type { AddressInfo } from 'node:net'
 import serveStatic from '@fastify/static'
 import { acousticsRoutes } from './acoustics/acoustics-routes'
 import { AiKey } from './ai-key'
@@ -30,6 +31,7 @@ try {
   process.exit(1)
 }
 // With PORT=0 the system has chosen the port.
-console.log(`Quorsel Studio: http://127.0.0.1:${app.addresses()[0].port}/`)
+const { port } = app.server.address() as AddressInfo
+console.log(`Quorsel Studio: http://127.0.0.1:${port}/`)
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
   process.once(signal, () => app.close().then(() => process.exit()))

@@ -3,6 +3,7 @@ import * as v from 'valibot'
 import { version } from '../package.json'
 import type { AiKey } from './ai-key'
 import { checked } from './door'
+import type { Settings } from './settings'
 
 const ApiKeyRequest = v.object(
   { apiKey: v.pipe(v.string('should be a text'), v.trim(), v.minLength(8, 'API key terlalu pendek')) },
@@ -10,12 +11,20 @@ const ApiKeyRequest = v.object(
 )
 
 /** Version, settings and the AI provider's key. The key goes in and never comes out. */
-export function settingsRoutes(app: FastifyInstance, aiKey: AiKey): void {
+export function settingsRoutes(
+  app: FastifyInstance,
+  aiKey: AiKey,
+  { releaseService, aiKeyConsole }: Pick<Settings, 'releaseService' | 'aiKeyConsole'>,
+): void {
   app.get('/api/app-version', async (_request, reply) => {
     reply.header('cache-control', 'no-store')
     return { version }
   })
-  app.get('/api/settings', async () => ({ deepseekConfigured: (await aiKey.read()) !== undefined }))
+  app.get('/api/settings', async () => ({
+    deepseekConfigured: (await aiKey.read()) !== undefined,
+    releaseService,
+    aiKeyConsole,
+  }))
   app.post('/api/settings/api-key', async request => {
     await aiKey.store(checked(ApiKeyRequest, request.body).apiKey)
     return { success: true }

@@ -15,6 +15,8 @@ export interface Settings {
   secrets: string
   /** Address of the release-information service's latest release, for the update check. */
   releaseService?: string
+  /** Page on which the AI provider hands out keys. */
+  aiKeyConsole: string
 }
 
 export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
@@ -24,5 +26,6 @@ export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
     data: environment.QUORSEL_DATA ?? join(project, 'data'),
     secrets: environment.QUORSEL_SECRETS ?? join(homedir(), '.config/quorsel-studio'),
     releaseService: environment.QUORSEL_RELEASES || undefined,
+    aiKeyConsole: environment.QUORSEL_AI_KEY_CONSOLE || 'https://platform.deepseek.com/api_keys',
   }
 }

@@ -9,15 +9,19 @@ export interface Reply {
   error?: string
 }
 
-/** Posts a record and reads the reply's record, whatever its status. Rejects without an answer or a record. */
-export async function post<T>(path: string, record: unknown, signal?: AbortSignal): Promise<T> {
-  const response = await fetch(API + path, {
+/** Asks the design server and reads the reply's record, whatever its status. Rejects without an answer or a record. */
+export async function ask<T>(path: string, request?: RequestInit): Promise<T> {
+  return (await fetch(API + path, request)).json()
+}
+
+/** Posts a record and reads the reply's record, as `ask` does. */
+export function post<T>(path: string, record: unknown, signal?: AbortSignal): Promise<T> {
+  return ask(path, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify(record),
     signal,
   })
-  return response.json()
 }
 
 declare module './page' {

@@ -1,8 +1,9 @@
+import { disableControlsWithoutOperation } from './controls'
 import { neighbours } from './neighbours'
+import { isPhoneBuild, startPhoneBuild } from './phone-build'
 import { onContentReady } from './start-up'
+import { askVersion } from './version-label'
 import { switchView } from './views'
-
-const isPhoneBuild = document.documentElement.classList.contains('quorsel-lite-array')
 
 /** The 3-D cabinet and the interior designer come after the first view, so that they don't hold it up. */
 onContentReady(() => {
@@ -19,7 +20,11 @@ onContentReady(() => {
   })
 })
 
+/** Start-up ends on the Array view. Only then the boot mark goes, so that nothing else is ever seen. */
 onContentReady(() => {
   switchView('array')
   document.documentElement.classList.remove('qz-boot')
+  disableControlsWithoutOperation(document)
+  if (isPhoneBuild) startPhoneBuild()
+  else askVersion()
 })

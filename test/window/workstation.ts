@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
+import { existsSync } from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -12,15 +13,13 @@ declare module 'vitest' {
   }
 }
 
-const PORT = Number(process.env.TEST_PORT ?? 8460)
-
 /** Starts the real design server with the built window, and one browser that all test files share. */
 export default async function setup(project: TestProject) {
   const folder = await mkdtemp(join(tmpdir(), 'quorsel-test-'))
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
     env: {
       ...process.env,
-      PORT: String(PORT),
+      PORT: '0',
       QUORSEL_DATA: join(folder, 'data'),
       QUORSEL_SECRETS: join(folder, 'secrets'),
     },
@@ -28,7 +27,8 @@ export default async function setup(project: TestProject) {
   })
   project.provide('address', await addressOf(server))
   const browser: BrowserServer = await chromium.launchServer({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    // Without either, the one that playwright-core has installed.
+    executablePath: process.env.CHROMIUM ?? ['/usr/bin/chromium'].find(existsSync),
     args: [
       '--use-angle=swiftshader',
       '--enable-unsafe-swiftshader',

@@ -1,0 +1,52 @@
+import { tr } from './i18n/tr'
+import { neighbours } from './neighbours'
+import { publish } from './page'
+import { arrowOf, type Side } from './rails'
+
+const PANELS = {
+  left: { button: 'a3dToggleVenueBtn', text: 'venue_devices' },
+  right: { button: 'a3dToggleInspBtn', text: 'speaker_settings' },
+}
+
+/** Hides or shows a side panel of the Array board. */
+export function a3dTogglePanel(side: Side): void {
+  const board = document.getElementById('a3d-board')
+  if (!board) return
+  const hidden = board.classList.toggle(`a3d-${side}-hidden`)
+  document.getElementById('a3d-boardScroll')?.classList.toggle(`a3d-${side}-is-hidden`, hidden)
+  const button = document.getElementById(PANELS[side].button)
+  if (button) {
+    button.setAttribute('aria-pressed', String(hidden))
+    button.textContent = arrowOf(side, hidden)
+    button.title = tr(`toggle_${hidden ? 'show' : 'hide'}_${PANELS[side].text}`)
+  }
+  requestAnimationFrame(() => {
+    neighbours.Array3D?.resize?.()
+    window.dispatchEvent(new Event('resize'))
+  })
+}
+
+const toolbar = () => document.getElementById('a3d-toolbarModal')
+
+export function openArrayToolbar(): void {
+  const dialog = toolbar()
+  if (dialog) dialog.hidden = false
+}
+
+export function closeArrayToolbar(): void {
+  const dialog = toolbar()
+  if (dialog) dialog.hidden = true
+}
+
+toolbar()?.addEventListener('click', event => {
+  if (event.target === event.currentTarget) closeArrayToolbar()
+})
+
+declare module './page' {
+  interface Page {
+    a3dTogglePanel: typeof a3dTogglePanel
+    openArrayToolbar: typeof openArrayToolbar
+    closeArrayToolbar: typeof closeArrayToolbar
+  }
+}
+publish({ a3dTogglePanel, openArrayToolbar, closeArrayToolbar })

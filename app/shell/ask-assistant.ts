@@ -1,0 +1,46 @@
+import { neighbours } from './neighbours'
+import { publish } from './page'
+import { toast } from './page-helpers'
+import { switchView, viewButton } from './views'
+
+const field = (id: string) => document.getElementById(id) as HTMLInputElement | HTMLTextAreaElement | null
+
+/** Puts a question to the assistant from anywhere in the window. */
+export function askAI(question: string): void {
+  switchView('ai', viewButton('ai'))
+  const input = field('chatInput')
+  if (input) input.value = question
+  neighbours.sendChat?.()
+}
+
+/** Sends the right rail's design prompt. Without an assistant the prompt stays where it is. */
+export function generateFromPrompt(): void {
+  const prompt = field('quickPrompt')
+  const question = prompt?.value.trim()
+  if (!prompt || !question || !neighbours.sendChat) return
+  prompt.value = ''
+  askAI(question)
+}
+
+export function clearAiChat(): void {
+  const { chatHistory } = neighbours
+  const question = `Hapus ${chatHistory?.length} pesan riwayat chat AI? Ini tidak bisa dibatalkan (tapi tidak mengubah desain/project Anda sama sekali).`
+  if (chatHistory?.length && !confirm(question)) return
+  // In place, because the assistant and the project file hold the same list.
+  if (chatHistory) chatHistory.length = 0
+  document.getElementById('chatMsgs')?.replaceChildren()
+  neighbours.appendMsg?.(
+    'Chat baru dimulai — riwayat sebelumnya sudah dihapus. Saya akan baca ulang state desain dari awal (get_design_state), bukan dari angka di percakapan sebelumnya.',
+    'ai',
+  )
+  toast('✓ Riwayat chat AI dihapus — mulai percakapan baru')
+}
+
+declare module './page' {
+  interface Page {
+    askAI: typeof askAI
+    generateFromPrompt: typeof generateFromPrompt
+    clearAiChat: typeof clearAiChat
+  }
+}
+publish({ askAI, generateFromPrompt, clearAiChat })

@@ -1,0 +1,43 @@
+import { refreshSettingsStatus } from './ai-key'
+import { getAiMaxRounds, storeAiMaxRounds } from './ai-step-limit'
+import { publish } from './page'
+
+const dialog = () => document.getElementById('settingsModal')
+
+export function openSettings(tab?: unknown): void {
+  const settings = dialog()
+  if (!settings) return
+  settings.hidden = false
+  refreshSettingsStatus()
+  const limit = document.getElementById('settingsAiMaxRounds') as HTMLInputElement | null
+  if (limit) limit.value = String(getAiMaxRounds())
+  // The FILE menu's entry hands over itself, not a tab.
+  setAppSettingsTab(typeof tab === 'string' ? tab : 'umum')
+}
+
+export function closeSettings(): void {
+  const settings = dialog()
+  if (settings) settings.hidden = true
+}
+
+export function setAppSettingsTab(tab: string): void {
+  for (const item of dialog()?.querySelectorAll<HTMLElement>('.meas-settings-navItem') ?? []) {
+    item.setAttribute('aria-pressed', String(item.dataset.tab === tab))
+  }
+  for (const panel of dialog()?.querySelectorAll<HTMLElement>('.meas-settings-panel') ?? []) {
+    panel.hidden = panel.id !== `appSettingsPanel-${tab}`
+  }
+}
+
+document.getElementById('settingsAiMaxRounds')?.addEventListener('input', event => {
+  storeAiMaxRounds((event.target as HTMLInputElement).value)
+})
+
+declare module './page' {
+  interface Page {
+    openSettings: typeof openSettings
+    closeSettings: typeof closeSettings
+    setAppSettingsTab: typeof setAppSettingsTab
+  }
+}
+publish({ openSettings, closeSettings, setAppSettingsTab })

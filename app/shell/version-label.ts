@@ -1,0 +1,27 @@
+import { ask } from './design-server'
+import { publish } from './page'
+import { t } from './page-helpers'
+
+declare const __PACKAGE_VERSION__: string
+
+/** The version this window was built from. */
+export const APP_VERSION = __PACKAGE_VERSION__
+
+t('brandVersion', `V${APP_VERSION}`)
+
+/** The running package's version; the label keeps the build's when the server doesn't answer. */
+export async function askVersion(): Promise<void> {
+  try {
+    const { version } = await ask<{ version?: string }>('/app-version', { cache: 'no-store' })
+    if (version) t('brandVersion', `V${version}`)
+  } catch {
+    // The build's version stands.
+  }
+}
+
+declare module './page' {
+  interface Page {
+    APP_VERSION: string
+  }
+}
+publish({ APP_VERSION })
