@@ -1,7 +1,7 @@
 import type { HornDirectivity, LoudspeakerModel } from './loudspeaker-model'
 import { clamp } from './numbers'
 import { type PolarTable, polarKey } from './polar-table'
-import { dirDbParametric, rearLeakDb } from './propagation'
+import { beamDb, beamwidthAt, rearLeakDb } from './propagation'
 
 export type Axis = 'H' | 'V'
 
@@ -17,21 +17,25 @@ export function dirDb(
   fc: number,
   f: number,
 ): number {
-  const rear = axis === 'H' ? rearLeakDb(m, ang, f) : 0
-  const table = axis === 'H' ? m.polarH : m.polarV
-  if (table) return dirDbTable(table, ang, f) + rear
-  if (!m.hornDirectivity) return dirDbParametric(ang, bw, fc, f) + rear
-  const beam = hornBeam(m.hornDirectivity, axis, f)
-  return beam ? dirDbParametric(ang, beam.bw, beam.fc, f) : 0
+  const table = polarOf(m, axis)
+  const loss = table ? dirDbTable(table, ang, f) : beamDb(ang, beamwidth(m, axis, bw, fc, f))
+  return loss + (leaksBehind(m, axis) ? rearLeakDb(m, ang, f) : 0)
 }
 
-/** The horn's parametric beam at `f`, or null where the axis is omnidirectional. */
-export function hornBeam(horn: HornDirectivity, axis: Axis, f: number): { bw: number; fc: number } | null {
-  if (f < horn.crossoverLow) return null
+export const polarOf = (m: LoudspeakerModel, axis: Axis) => (axis === 'H' ? m.polarH : m.polarV)
+
+export const leaksBehind = (m: LoudspeakerModel, axis: Axis) =>
+  axis === 'H' && Boolean(m.polarH || !m.hornDirectivity)
+
+/** The full −6 dB angle at `f` of an axis without a measured table, 360 all round. */
+export function beamwidth(m: LoudspeakerModel, axis: Axis, bw: number, fc: number, f: number): number {
+  const horn = m.hornDirectivity
+  if (!horn) return beamwidthAt(bw, fc, f)
+  if (f < horn.crossoverLow) return 360
   const coverage = axis === 'H' ? 'coverageH' : 'coverageV'
-  // A simulated angle already holds at `f`: with fc = f it isn't widened again.
-  if (horn.coverageCurve.length) return { bw: coverageAt(horn.coverageCurve, coverage, f), fc: f }
-  return { bw: horn[coverage], fc: axis === 'H' ? horn.fcH_mouth : horn.fcV_mouth }
+  // A simulated angle already holds at `f`: it isn't widened again.
+  if (horn.coverageCurve.length) return coverageAt(horn.coverageCurve, coverage, f)
+  return beamwidthAt(horn[coverage], axis === 'H' ? horn.fcH_mouth : horn.fcV_mouth, f)
 }
 
 function coverageAt(
@@ -66,11 +70,13 @@ export function dirDbTable(table: PolarTable, angDeg: number, f: number): number
 /** Index of the angle nearest to |angDeg| in ascending angles, the smaller one on a tie. */
 export function nearestAngle(angles: readonly number[], angDeg: number): number {
   const ang = Math.abs(angDeg)
-  let nearest = 0
-  for (let i = 1; i < angles.length; i++) {
-    if (Math.abs(angles[i] - ang) < Math.abs(angles[nearest] - ang)) nearest = i
+  let [below, above] = [0, angles.length - 1]
+  while (above - below > 1) {
+    const middle = (below + above) >> 1
+    if (angles[middle] <= ang) below = middle
+    else above = middle
   }
-  return nearest
+  return angles[above] - ang < ang - angles[below] ? above : below
 }
 
 /** The table at one frequency: level in dB by the index of a measured angle. */

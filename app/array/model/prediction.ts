@@ -3,8 +3,9 @@ import { dirDb, rollDb } from './directivity'
 import { type AcousticElement, sourceOf } from './elements'
 import { cascadeResponseAt } from './filter-response'
 import { frequencyWeightingDb, type Weighting } from './frequency-weighting'
-import { airDb, C, D2R, NEAREST_M, WALL_BLOCK_DB } from './propagation'
-import { dot, sub3, type Vector } from './vectors'
+import { airDb, C, WALL_BLOCK_DB } from './propagation'
+import { mirrored, type SoundPath, soundPath } from './sound-path'
+import type { Vector } from './vectors'
 import { segmentBlockedByWalls } from './wall-occlusion'
 
 /** The rate at which the EQ of virtual processing is evaluated, Hz. */
@@ -20,13 +21,7 @@ export interface Obstacles {
   meshOcclusionCheck?: OcclusionCheck | null
 }
 
-interface Path {
-  r: number
-  /** Degrees off axis without a sign: 0 to 180 across, 0 to 90 up or down. */
-  angH: number
-  angV: number
-  blockedDb: number
-}
+type Path = SoundPath & { blockedDb: number }
 
 /**
  * The level in dB SPL at `pt`, the energy average over `freqs`; −Infinity when nothing sounds. Coherent: cabinets
@@ -64,20 +59,9 @@ function pathsTo(pt: Vector, element: AcousticElement, index: number, obstacles:
   const blocked =
     segmentBlockedByWalls(source, pt, obstacles.walls ?? []) ||
     obstacles.meshOcclusionCheck?.(source, pt, index)
-  const direct = pathFrom(source, pt, element, blocked ? WALL_BLOCK_DB : 0)
+  const direct = { ...soundPath(source, element.b, ...pt), blockedDb: blocked ? WALL_BLOCK_DB : 0 }
   if (!element.groundReflection) return [direct]
-  return [direct, pathFrom([source[0], -source[1], source[2]], pt, element, 0)]
-}
-
-function pathFrom(source: Vector, pt: Vector, { b }: AcousticElement, blockedDb: number): Path {
-  const v = sub3(pt, source)
-  const [ahead, across, up] = [dot(v, b.f), dot(v, b.r), dot(v, b.u)]
-  return {
-    r: Math.max(NEAREST_M, Math.hypot(...v)),
-    angH: Math.abs(Math.atan2(across, ahead)) / D2R,
-    angV: Math.abs(Math.atan2(up, Math.hypot(ahead, across))) / D2R,
-    blockedDb,
-  }
+  return [direct, { ...soundPath(mirrored(source), element.b, ...pt), blockedDb: 0 }]
 }
 
 /** Complex pressure of one cabinet. Of its EQ only the magnitude counts, not the phase. */

@@ -33,14 +33,15 @@ export function airDb(f: number): number {
 /** The deepest loss of a parametric beam, dB. */
 export const BEAM_FLOOR_DB = -30
 
-/** The beam `bw` (full angle at −6 dB) as it is at `f`: below `fc` it widens up to 360°, omnidirectional. */
+/** The beam `bw` (full angle at −6 dB) as it is at `f`: below `fc` it widens, up to all round. */
 export const beamwidthAt = (bw: number, fc: number, f: number) => Math.min(360, bw * Math.max(1, fc / f))
 
-/** Loss at `ang` degrees off axis: 6 dB at half the beamwidth, growing with the square of the angle. */
-export function dirDbParametric(ang: number, bw: number, fc: number, f: number): number {
-  const beam = beamwidthAt(bw, fc, f)
-  return beam >= 360 ? 0 : Math.max(BEAM_FLOOR_DB, -6 * (ang / (beam / 2)) ** 2)
-}
+/** Loss at `ang` degrees off the axis of a beam: 6 dB at half its width, growing with the square of the angle. */
+export const beamDb = (ang: number, beamwidth: number) =>
+  beamwidth >= 360 ? 0 : Math.max(BEAM_FLOOR_DB, -6 * (ang / (beamwidth / 2)) ** 2)
+
+export const dirDbParametric = (ang: number, bw: number, fc: number, f: number) =>
+  beamDb(ang, beamwidthAt(bw, fc, f))
 
 const LEAK_FROM_HZ = 40
 const LEAK_FULL_HZ = 100

@@ -4,30 +4,55 @@ import type { Vector } from './vectors'
 
 /** Whether the straight segment crosses a wall. One that starts or ends inside a wall counts as blocked. */
 export const segmentBlockedByWalls = (p0: Vector, p1: Vector, walls: readonly ArrayWall[]) =>
-  walls.some(wall => crosses(wall, p0, p1))
+  wallBoxes(walls).some(box => blocks(box, p0, p1[0], p1[1], p1[2]))
 
-/** Slab test in the wall's own frame, where it is the box |x| ≤ w/2, |y| ≤ h/2, |z| ≤ d/2. */
-function crosses(wall: ArrayWall, p0: Vector, p1: Vector): boolean {
-  const from = inFrameOf(wall, p0)
-  const to = inFrameOf(wall, p1)
-  const half = [wall.w / 2, wall.h / 2, wall.d / 2]
-  let [enter, leave] = [0, 1]
-  for (let axis = 0; axis < 3; axis++) {
-    const extent = to[axis] - from[axis]
-    if (Math.abs(extent) < 1e-9) {
-      if (Math.abs(from[axis]) > half[axis]) return false
-      continue
-    }
-    const [a, b] = [(-half[axis] - from[axis]) / extent, (half[axis] - from[axis]) / extent]
-    enter = Math.max(enter, Math.min(a, b))
-    leave = Math.min(leave, Math.max(a, b))
-    if (enter > leave) return false
-  }
-  return true
+/** A wall in its own frame, where it is the box |x| ≤ w/2, |y| ≤ h/2, |z| ≤ d/2. */
+export interface WallBox extends ArrayWall {
+  sin: number
+  cos: number
 }
 
-function inFrameOf(wall: ArrayWall, point: Vector): Vector {
-  const [dx, dy, dz] = [point[0] - wall.x, point[1] - wall.y, point[2] - wall.z]
-  const [sin, cos] = [Math.sin(wall.ry * D2R), Math.cos(wall.ry * D2R)]
-  return [dx * cos - dz * sin, dy, dx * sin + dz * cos]
+/** For many segments against the same walls. */
+export const wallBoxes = (walls: readonly ArrayWall[]): WallBox[] =>
+  walls.map(wall => ({ ...wall, sin: Math.sin(wall.ry * D2R), cos: Math.cos(wall.ry * D2R) }))
+
+/** Whether the segment from `from` to (x, y, z) touches the box. */
+export function blocks(wall: WallBox, from: Vector, x: number, y: number, z: number): boolean {
+  const { sin, cos } = wall
+  const [fromX, fromZ] = [from[0] - wall.x, from[2] - wall.z]
+  const [toX, toZ] = [x - wall.x, z - wall.z]
+  const startX = fromX * cos - fromZ * sin
+  const startY = from[1] - wall.y
+  const startZ = fromX * sin + fromZ * cos
+  const extentX = toX * cos - toZ * sin - startX
+  const extentY = y - from[1]
+  const extentZ = toX * sin + toZ * cos - startZ
+  const [halfW, halfH, halfD] = [wall.w / 2, wall.h / 2, wall.d / 2]
+  const enter = Math.max(
+    0,
+    entry(startX, extentX, halfW),
+    entry(startY, extentY, halfH),
+    entry(startZ, extentZ, halfD),
+  )
+  const leave = Math.min(
+    1,
+    exit(startX, extentX, halfW),
+    exit(startY, extentY, halfH),
+    exit(startZ, extentZ, halfD),
+  )
+  return enter <= leave
+}
+
+/** An extent under this runs along the slab, m. */
+const PARALLEL = 1e-9
+
+/** The share of a segment's extent after which it enters the slab |s| ≤ `half`; Infinity when it runs beside it. */
+function entry(start: number, extent: number, half: number): number {
+  if (Math.abs(extent) < PARALLEL) return Math.abs(start) > half ? Infinity : -Infinity
+  return ((extent > 0 ? -half : half) - start) / extent
+}
+
+function exit(start: number, extent: number, half: number): number {
+  if (Math.abs(extent) < PARALLEL) return Infinity
+  return ((extent > 0 ? half : -half) - start) / extent
 }
