@@ -5,6 +5,7 @@ import { page } from '../../shell/page'
 import './coverage-maps'
 import { finishSaving, undoLastChange } from './project-store'
 import { redraw } from './redraw'
+import './scene/load'
 
 page.QuorselSystemSync?.subscribe(() => {
   redraw.scheduleMap()

@@ -14,6 +14,8 @@ export interface Redraw {
   /** One frame of the 3-D view. */
   requestRender(): void
   setView(view: 'top' | 'side' | '3d'): void
+  /** Takes the camera to where the chosen view begins. */
+  frameView(): void
   /** A plane's canvas holds a new coverage map. */
   showMap(plane: PlaneKey): void
   showFloorGrid(shown: boolean): void
@@ -37,6 +39,7 @@ export const redraw: Redraw = {
   buildWalls: nothingYet,
   requestRender: nothingYet,
   setView: nothingYet,
+  frameView: nothingYet,
   showMap: nothingYet,
   showFloorGrid: nothingYet,
   scheduleMeshHeatmap: nothingYet,

@@ -1,0 +1,60 @@
+import { AmbientLight, DirectionalLight, Scene, WebGLRenderer } from 'three'
+import { provide } from '../redraw'
+import { coarsePointer, viewportCanvas } from '../viewport-canvas'
+import { activeCamera, fitCameras, moveCamera } from './cameras'
+import { themeColour } from './inks'
+
+const { viewport, canvas, context } = viewportCanvas!
+
+export const scene = new Scene()
+scene.background = themeColour('background')
+// A matt surface sends back 1/π of the light that falls on it.
+const sun = new DirectionalLight('#fff', 0.6 * Math.PI)
+sun.position.set(20, 40, 10)
+scene.add(new AmbientLight('#fff', 0.75 * Math.PI), sun)
+
+const renderer = new WebGLRenderer({ canvas, context, antialias: !coarsePointer })
+renderer.setPixelRatio(Math.min(coarsePointer ? 1 : 2, devicePixelRatio || 1))
+
+/** Rebuilds that wait for the next frame: however many edits come before it, each costs one. */
+const stale = new Set<() => void>()
+
+/** Runs a rebuild once, right before the next frame. */
+export function rebuildBeforeFrame(rebuild: () => void): void {
+  stale.add(rebuild)
+  requestRender()
+}
+
+/** For rays that meet the scene between two frames. */
+export function bringUpToDate(): void {
+  for (const rebuild of stale) {
+    stale.delete(rebuild)
+    rebuild()
+  }
+}
+
+let renderReq = 0
+
+/** One frame. There is no loop: an idle view, or a hidden one, costs nothing. */
+export function requestRender(): void {
+  if (renderReq || document.hidden || !document.body.classList.contains('array-view-active')) return
+  renderReq = requestAnimationFrame(() => {
+    renderReq = 0
+    bringUpToDate()
+    moveCamera()
+    renderer.render(scene, activeCamera)
+  })
+}
+
+function resize(): void {
+  const { clientWidth, clientHeight } = viewport
+  if (!clientWidth || !clientHeight) return
+  renderer.setSize(clientWidth, clientHeight)
+  fitCameras()
+  requestRender()
+}
+
+provide({ requestRender })
+document.addEventListener('visibilitychange', requestRender)
+new ResizeObserver(resize).observe(viewport)
+resize()

@@ -1,0 +1,13 @@
+// The venue in 3-D, piece by piece. Whatever uses the 3-D library is imported from here, so that it arrives with it.
+import { redraw } from '../redraw'
+import './frame'
+import './room'
+import './speakers'
+import './microphones'
+import './walls'
+
+redraw.buildRoom()
+redraw.buildSpeakers()
+redraw.buildMics()
+redraw.buildWalls()
+redraw.frameView()

@@ -1,0 +1,37 @@
+import { Group, Matrix4, MeshLambertMaterial } from 'three'
+import { D2R } from '../../model/propagation'
+import { P } from '../project-store'
+import { provide } from '../redraw'
+import { selection } from '../selection'
+import { clearGroupResources, keep } from './disposal'
+import { rebuildBeforeFrame, scene } from './frame'
+import { themeColour } from './inks'
+import { lineLook, lines } from './lines'
+import { pickable } from './pickable'
+import { BOX, edgesOf, placed, sized } from './shapes'
+
+const group = new Group()
+scene.add(group)
+
+const WALL = keep(new MeshLambertMaterial({ color: '#b08968', transparent: true, opacity: 0.55 }))
+const SELECTED = keep(
+  new MeshLambertMaterial({ color: '#b08968', emissive: '#332211', transparent: true, opacity: 0.75 }),
+)
+const EDGES = lineLook(themeColour('ray'), { opacity: 0.4 })
+
+function fill(): void {
+  clearGroupResources(group)
+  pickable.walls = P.walls.map(wall => {
+    const { id, x, y, z, w, h, d, ry } = wall
+    const pose = new Matrix4()
+      .makeRotationY((ry || 0) * D2R)
+      .setPosition(x, y, z)
+      .multiply(sized(w, h, d))
+    const isSelected = selection.sel.kind === 'wall' && selection.sel.id === id
+    const box = placed(BOX, isSelected ? SELECTED : WALL, pose)
+    group.add(box, lines(edgesOf(pose), EDGES))
+    return Object.assign(box, { userData: { kind: 'wall' as const, id } })
+  })
+}
+
+provide({ buildWalls: () => rebuildBeforeFrame(fill) })
