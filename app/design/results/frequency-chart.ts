@@ -2,7 +2,13 @@ import type { Chart, ChartConfiguration, ChartDataset, TooltipItem } from 'chart
 import { chartGridColor } from '../../shell/theme'
 import type { Point } from './response-series'
 
-export type Series = ChartDataset<'line', Point[]>
+export type Series = ChartDataset<'line', Point[]> & {
+  /**
+   * Marks the points as thinned out already. Otherwise the library draws only the lowest and the highest of those
+   * that share a pixel, which bends steep flanks.
+   */
+  _decimated?: true
+}
 export type FrequencyChart = Chart<'line', Point[]>
 
 export interface FrequencyChartOptions {
@@ -19,13 +25,16 @@ const FREQUENCY_TICKS = [10, 50, 100, 500, 1000, 5000, 10_000, 20_000]
 
 export const frequencyLabel = (hertz: number) => (hertz >= 1000 ? `${hertz / 1000}k` : `${hertz}`)
 
+/** The same series drawn point for point. */
+export const exact = (series: Series): Series => ({ ...series, _decimated: true })
+
 /** A line chart from 10 Hz to 20 kHz. */
 export function configuration(options: FrequencyChartOptions): ChartConfiguration<'line', Point[]> {
   const ticks = { color: LABEL_COLOR, font: { size: 9 } }
   const grid = () => ({ color: chartGridColor() })
   return {
     type: 'line',
-    data: { datasets: options.series },
+    data: { datasets: options.series.map(exact) },
     options: {
       // Points arrive as the library keeps them, in ascending order: nothing to parse, sort or thin out.
       parsing: false,
@@ -35,7 +44,7 @@ export function configuration(options: FrequencyChartOptions): ChartConfiguratio
       maintainAspectRatio: false,
       animation: { duration: 250 },
       interaction: { mode: 'nearest', axis: 'x', intersect: false },
-      elements: { line: { tension: 0 }, point: { radius: 0, hoverRadius: 3 } },
+      elements: { line: { tension: 0, borderJoinStyle: 'round' }, point: { radius: 0, hoverRadius: 3 } },
       scales: {
         x: {
           type: 'logarithmic',

@@ -4,7 +4,7 @@ import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { type MultiwayResult, neighbours } from '../neighbours'
 import { isMultiWay, simData } from '../simulation'
-import { configuration, type FrequencyChart, fitToBox, type Series } from './frequency-chart'
+import { configuration, exact, type FrequencyChart, fitToBox, type Series } from './frequency-chart'
 import { curve, type Point, powerGain } from './response-series'
 
 /** Colour of driver group i in charts, markers and chips: entry i, from the start again after the last. */
@@ -124,7 +124,7 @@ function backToSingleDriver(chart: FrequencyChart, series: Series[], legend: boo
 }
 
 function lay(chart: FrequencyChart, series: Series[], legend: boolean): void {
-  chart.data.datasets = series
+  chart.data.datasets = series.map(exact)
   if (chart.options.plugins?.legend) chart.options.plugins.legend.display = legend
 }
 

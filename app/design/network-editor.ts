@@ -1,0 +1,196 @@
+import { html, type TemplateResult } from 'lit-html'
+import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../contract/network-segment'
+import { tr } from '../shell/i18n/tr'
+import { publish } from '../shell/page'
+import { t, toast } from '../shell/page-helpers'
+import { neighbours } from './neighbours'
+import { networkSegments, newSegment, setSegmentField } from './network-chain'
+import './network-editor.css'
+import { syncNetworkDucts } from './network-markers'
+import { refreshNetworkPanels, refreshNetworkPanelsSoon } from './network-panels'
+import { renderInto } from './render-into'
+import { schedSim } from './simulation'
+import { storedValue } from './stored-value'
+
+const MOST_SEGMENTS = 20
+
+/** A number field of a segment. The bounds serve its spinner; any value that is typed is taken. */
+interface NumberField {
+  field: string
+  label: string
+  unit?: string
+  min?: number
+  max?: number
+  step?: number
+  title?: string
+}
+
+const DUCT_SIZES: NumberField[] = [
+  { field: 'length', label: 'Panjang', unit: 'mm', min: 10, max: 5000, step: 10 },
+  { field: 'areaStart', label: 'Luas Awal', unit: 'cm²', min: 1, max: 2000, step: 1 },
+  { field: 'areaEnd', label: 'Luas Akhir', unit: 'cm²', min: 1, max: 2000, step: 1 },
+  {
+    field: 'turnAngle',
+    label: 'Belok',
+    unit: '°',
+    min: -180,
+    max: 180,
+    step: 5,
+    title: 'Sudut lipat AKUSTIK (buat panel miter cut-list) — tidak mempengaruhi gambar 3D',
+  },
+]
+const DUCT_DIRECTION: NumberField[] = [
+  {
+    field: 'azimuthDeg',
+    label: 'Azimuth',
+    unit: '°',
+    min: -180,
+    max: 180,
+    step: 5,
+    title: 'Rotasi gambar 3D sekeliling sumbu vertikal — 0°=lurus masuk ke belakang box. Murni visual.',
+  },
+  {
+    field: 'elevationDeg',
+    label: 'Tilt',
+    unit: '°',
+    min: -90,
+    max: 90,
+    step: 5,
+    title: 'Kemiringan gambar 3D naik(+)/turun(-) dari horizontal. Murni visual.',
+  },
+]
+const CHAMBER_VOLUME: NumberField = {
+  field: 'volume',
+  label: 'Volume',
+  unit: 'L',
+  min: 0.05,
+  max: 500,
+  step: 0.1,
+}
+const CHAMBER_SIZES: NumberField[] = ['W', 'H', 'D'].map((label, i) => ({
+  field: ['widthMm', 'heightMm', 'depthMm'][i],
+  label,
+  unit: 'mm',
+  title: 'Dimensi box nyata (mm) untuk gambar/CNC — kosongkan semua untuk kubus otomatis dari volume',
+}))
+
+const FILLS = ['none', 'light', 'medium', 'heavy']
+
+/** Shows the rear chain, one row per segment. */
+export function renderSegmentEditor(): void {
+  const rows = networkSegments.map((segment, i) =>
+    segment.type === 'duct' ? ductRow(segment, i) : chamberRow(segment, i),
+  )
+  renderInto('segmentList', rows.length ? rows : html`<p class="empty">${tr('designer_no_segments')}</p>`)
+  t('segNetNote', endOfPath(networkSegments.at(-1)))
+}
+
+function endOfPath(last: NetworkSegment | undefined): string {
+  if (!last) return ''
+  return last.type === 'duct'
+    ? 'Ujung jalur = duct terbuka → memancarkan suara (seperti mulut port/tunnel).'
+    : 'Ujung jalur = chamber tertutup → murni kompliansi (seperti sealed box).'
+}
+
+const ductRow = (duct: DuctSegment, i: number) =>
+  row(
+    i,
+    html`<span class="segment-badge duct">DUCT ${i + 1}</span>`,
+    html`${DUCT_SIZES.map(field => numberInput(duct, i, field))}
+      <label class="field"
+        >Peredam<select
+          ${storedValue(duct.fill)}
+          @change=${(event: Event) => updateSegment(i, 'fill', textOf(event))}
+        >
+          ${FILLS.map(fill => html`<option>${fill}</option>`)}
+        </select></label
+      >
+      ${DUCT_DIRECTION.map(field => numberInput(duct, i, field))}`,
+  )
+
+const chamberRow = (chamber: ChamberSegment, i: number) =>
+  row(
+    i,
+    html`<span class="segment-badge chamber">CHAMBER ${i + 1}</span>`,
+    html`${[CHAMBER_VOLUME, ...CHAMBER_SIZES].map(field => numberInput(chamber, i, field))}
+      <span class="segment-end note"
+        >${i === networkSegments.length - 1 ? '(ujung tertutup — sealed)' : '(shunt — jalur diteruskan)'}</span
+      >`,
+  )
+
+const row = (i: number, badge: TemplateResult, fields: TemplateResult) =>
+  html`<div class="segment">
+    ${badge}
+    <div class="segment-fields">${fields}</div>
+    <button
+      type="button"
+      class="btn-quiet btn-danger segment-remove"
+      title="Hapus segmen ${i + 1}"
+      @click=${() => removeSegment(i)}
+    >
+      ✕
+    </button>
+  </div>`
+
+const numberInput = (segment: NetworkSegment, i: number, { field, label, unit, ...input }: NumberField) =>
+  html`<label class="field" title=${input.title ?? ''}
+    ><span>${label} <small>${unit}</small></span
+    ><input
+      type="number"
+      min=${input.min ?? 0}
+      max=${input.max ?? ''}
+      step=${input.step ?? 1}
+      placeholder=${CHAMBER_SIZES.some(size => size.field === field) ? 'auto' : ''}
+      ${storedValue((segment as Record<string, unknown>)[field] as number | undefined)}
+      @input=${(event: Event) => updateSegment(i, field, textOf(event))}
+      @blur=${showStoredValues}
+  /></label>`
+
+/** Later, because a field that is taken away blurs while the rows are being drawn. */
+const showStoredValues = () => setTimeout(renderSegmentEditor)
+
+const textOf = (event: Event) => (event.target as HTMLInputElement).value
+
+/** Brings whatever shows the chain up to date, after it has changed. */
+function showChange(updateCutList: () => void): void {
+  neighbours.drawInternal?.()
+  schedSim()
+  updateCutList()
+  syncNetworkDucts()
+  neighbours.redrawAllViews?.()
+}
+
+/** @param type "duct", or anything else for a chamber */
+export function addSegment(type: string): void {
+  if (networkSegments.length >= MOST_SEGMENTS) {
+    toast('Maksimal 20 segmen')
+    return
+  }
+  networkSegments.push(newSegment(type))
+  renderSegmentEditor()
+  showChange(refreshNetworkPanels)
+}
+
+/** Takes over what is typed into a field. The rows aren't rebuilt, so the field keeps its focus. */
+export function updateSegment(i: number, field: string, value: string): void {
+  const segment = networkSegments[i]
+  if (!segment) return
+  setSegmentField(segment, field, value)
+  showChange(refreshNetworkPanelsSoon)
+}
+
+export function removeSegment(i: number): void {
+  networkSegments.splice(i, 1)
+  renderSegmentEditor()
+  showChange(refreshNetworkPanels)
+}
+
+declare module '../shell/page' {
+  interface Page {
+    renderSegmentEditor: typeof renderSegmentEditor
+    addSegment: typeof addSegment
+    updateSegment: typeof updateSegment
+    removeSegment: typeof removeSegment
+  }
+}
+publish({ renderSegmentEditor, addSegment, updateSegment, removeSegment })
