@@ -1,6 +1,7 @@
 // The window's table of contents: every subsystem once, in start-up order. A module registers its start-up hooks
 // while it loads; they run in this order when the window's content is ready.
 import './shell/main'
+import './project/main'
 import './design/main'
 import './multiway/typed-element'
 import './drawings/segment-chain-geometry'

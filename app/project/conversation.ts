@@ -1,0 +1,29 @@
+import { tr } from '../shell/i18n/tr'
+import { neighbours } from './neighbours'
+import { type PlainTurn, plainTurns } from './plain-turns'
+
+/** Turns of a project that is being opened and whose simulations still run. */
+let awaited: PlainTurn[] | undefined
+
+/** The conversation that belongs to the open design. */
+export const openConversation = (): PlainTurn[] => awaited ?? plainTurns(neighbours.chatHistory ?? [])
+
+/** Until `showConversation` the pane keeps the former project's chat, but a save already writes this one. */
+export function awaitConversation(history: readonly unknown[]): void {
+  awaited = plainTurns(history)
+}
+
+/** Puts the awaited turns into the assistant's history, whose list others hold, and into its pane. */
+export function showConversation(): void {
+  const turns = awaited ?? []
+  awaited = undefined
+  const { chatHistory, appendMsg } = neighbours
+  if (!chatHistory) return
+  chatHistory.splice(0, chatHistory.length, ...turns)
+  document.getElementById('chatMsgs')?.replaceChildren()
+  for (const { role, content } of turns) appendMsg?.(content, role === 'user' ? 'user' : 'ai')
+  const note = turns.length
+    ? tr('load_chat_history_restored').replace('{n}', String(turns.length))
+    : tr('load_no_chat_history')
+  appendMsg?.(note, 'ai')
+}

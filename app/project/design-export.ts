@@ -1,0 +1,36 @@
+import { page, publish } from '../shell/page'
+import { dl, toast } from '../shell/page-helpers'
+import { isMultiWay } from './multi-way-switch'
+import { neighbours } from './neighbours'
+
+/** A one-way summary: the simulation's request as it would be sent now, and what the last one answered. */
+export function exportJSON(): void {
+  const groups = neighbours.driverGroups ?? []
+  const summary = {
+    meta: { name: 'Quorsel Studio Design', created: new Date().toISOString(), version: '2.0' },
+    driver: page.getDriver?.(),
+    box: page.getBox?.(),
+    port: page.getPort?.(),
+    options: page.getOpts?.(),
+    metrics: page.simData?.metrics ?? {},
+    panelResonances: page.simData?.panelResonances ?? [],
+    ...(isMultiWay() &&
+      groups.length > 0 && {
+        multiWaySystem: {
+          enabled: true,
+          groups,
+          simulationResults: neighbours.multiwayData ?? null,
+          resultStatus: neighbours.__mwResultStatus ?? 'none',
+        },
+      }),
+  }
+  dl(new Blob([JSON.stringify(summary, null, 2)], { type: 'application/json' }), 'quorsel_design.json')
+  toast('✓ JSON exported')
+}
+
+declare module '../shell/page' {
+  interface Page {
+    exportJSON: typeof exportJSON
+  }
+}
+publish({ exportJSON })

@@ -1,0 +1,2 @@
+/** A failure's own words. */
+export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))

@@ -1,0 +1,65 @@
+import { page } from '../shell/page'
+import type { DesignElement, DriverGroup, MeasurementDataset, ProjectFile, Segment } from './project-file'
+
+/**
+ * What a project gathers from the subsystems, and what it asks of them when it is opened. A subsystem's records travel
+ * with the project as soon as it publishes them under these names, with a setter; what nobody publishes is saved empty
+ * and skipped on opening. For a new kind of record add its member here, its shape in project-file.ts, and one line each
+ * in save-state.ts and restore-state.ts.
+ */
+interface Neighbours {
+  // Single-driver design
+  networkSegments: Segment[]
+  networkFrontSegments: Segment[] | undefined
+  onBoxTypeChange(): void
+  onBoxShapeChange(): void
+  onPortShapeChange(): void
+  runSimulation(): Promise<void>
+  resetReverseBaseline(): void
+
+  // Interior designer
+  DS: { elements: DesignElement[]; selected: number | null; isolateIds: Set<number> }
+  /** The next element's id. */
+  _elIdCounter: number
+  chambersConfig: NonNullable<ProjectFile['chambers']>
+  updateElementPanel(): void
+  refreshChamberVolumeState(): void
+
+  // Multi-way design
+  driverGroups: DriverGroup[]
+  /** Number of the next group's id. */
+  _groupIdCounter: number
+  nextGroupId(): string
+  __dismissedAutoDividers: Set<string>
+  /** The mode that `toggleMultiWayMode` last applied. */
+  __mwPrevActive: boolean
+  __singleModeSnapshot: unknown
+  resetMultiwaySimState(): void
+  autoDetectDriverGroupPresets(): void
+  toggleMultiWayMode(): void
+  simulateMultiway(): Promise<unknown>
+  multiwayData: unknown
+  __mwResultStatus: string
+
+  // Live Control, while a device is connected
+  __liveControlSyncGroupCrossover(index: number): Promise<unknown>
+
+  // Measurement files
+  measurements: MeasurementDataset[]
+  MeasurementsAPI: { bumpMeasIdCounterPast(id: string | null | undefined): void }
+  renderMeasurementList(): void
+  renderMeasurementChartControls(): void
+
+  // Assistant
+  chatHistory: unknown[]
+  appendMsg(text: string, role: 'user' | 'ai'): unknown
+  __aiUndoStack: unknown[]
+  refreshAiUndoButton(): void
+}
+
+export const neighbours = page as unknown as Partial<Neighbours>
+
+/** Replaces a state that its owner publishes. Without the owner there is nothing to replace. */
+export function replace<Name extends keyof Neighbours>(name: Name, value: Neighbours[Name]): void {
+  if (Object.hasOwn(neighbours, name)) (neighbours as Neighbours)[name] = value
+}

@@ -1,0 +1,51 @@
+import { tr } from '../shell/i18n/tr'
+import { publish } from '../shell/page'
+import { onContentReady } from '../shell/start-up'
+import { setMultiWay } from './multi-way-switch'
+import { neighbours } from './neighbours'
+
+/** Carries the chosen mode across the reload that a new project is. */
+const MODE_KEY = 'quorsel_newProjectMode'
+
+function showDialog(shown: boolean): void {
+  const dialog = document.getElementById('newProjectModal')
+  if (dialog) dialog.hidden = !shown
+}
+
+export function newProject(): void {
+  if (confirm(tr('confirm_new_project'))) showDialog(true)
+}
+
+export const closeNewProjectModal = (): void => showDialog(false)
+
+export function startNewProject(mode: 'single' | 'multi'): void {
+  try {
+    sessionStorage.setItem(MODE_KEY, mode)
+  } catch {
+    // The new project starts with a single driver then.
+  }
+  location.reload()
+}
+
+function takeMode(): string | null {
+  try {
+    const mode = sessionStorage.getItem(MODE_KEY)
+    sessionStorage.removeItem(MODE_KEY)
+    return mode
+  } catch {
+    return null
+  }
+}
+
+onContentReady(() => {
+  if (takeMode() === 'multi' && setMultiWay(true)) neighbours.toggleMultiWayMode?.()
+})
+
+declare module '../shell/page' {
+  interface Page {
+    newProject: typeof newProject
+    closeNewProjectModal: typeof closeNewProjectModal
+    startNewProject: typeof startNewProject
+  }
+}
+publish({ newProject, closeNewProjectModal, startNewProject })

@@ -1,0 +1,64 @@
+import { tr } from '../shell/i18n/tr'
+import { publish } from '../shell/page'
+import { toast } from '../shell/page-helpers'
+import { awaitConversation, showConversation } from './conversation'
+import { messageOf } from './message-of'
+import { neighbours } from './neighbours'
+import { type ProjectFile, readProject } from './project-file'
+import { restoreState } from './restore-state'
+
+/** A picked file, or a blob made of an undo snapshot. */
+export type ReadableFile = Pick<Blob, 'text'> & { name?: string }
+
+let opened = 0
+
+/**
+ * Makes a project file the open design. True once the file is accepted, whatever happens afterwards; a refused file
+ * changes nothing. Every failure is shown, none is thrown.
+ *
+ * @param onAccepted runs before the design changes
+ */
+export async function applyLoadedProject(file: ReadableFile, onAccepted?: () => void): Promise<boolean> {
+  let accepted = false
+  try {
+    const project = readProject(await file.text())
+    accepted = true
+    onAccepted?.()
+    await open(project, file.name)
+  } catch (error) {
+    toast(`✗ Gagal load project: ${messageOf(error)}`)
+  }
+  return accepted
+}
+
+async function open(project: ProjectFile, fileName = ''): Promise<void> {
+  const turn = ++opened
+  const isNewest = () => turn === opened
+  awaitConversation(project.chatHistory ?? [])
+  try {
+    restoreState(project)
+    await neighbours.runSimulation?.()
+    if (project.multiWay?.enabled && isNewest()) await neighbours.simulateMultiway?.()
+    if (isNewest()) sendCrossovers()
+  } finally {
+    // Also after a failure: the former project's conversation must not end up in this one.
+    if (isNewest()) showConversation()
+  }
+  if (isNewest()) toast(tr('project_loaded_toast') + (project.meta?.name || fileName))
+}
+
+/** A connected device follows the opened design. */
+function sendCrossovers(): void {
+  for (const index of neighbours.driverGroups?.keys() ?? []) {
+    neighbours
+      .__liveControlSyncGroupCrossover?.(index)
+      ?.catch(error => console.warn(`[Project] crossover of group ${index} not sent:`, error))
+  }
+}
+
+declare module '../shell/page' {
+  interface Page {
+    applyLoadedProject(file: ReadableFile): Promise<boolean>
+  }
+}
+publish({ applyLoadedProject })

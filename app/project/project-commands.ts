@@ -1,0 +1,110 @@
+import { tr } from '../shell/i18n/tr'
+import { publish } from '../shell/page'
+import { dl, g, toast } from '../shell/page-helpers'
+import { canPickOpenFile, canPickSaveFile, pickOpenFile, pickSaveFile, writeFile } from './file-pickers'
+import { messageOf } from './message-of'
+import { neighbours } from './neighbours'
+import { applyLoadedProject, type ReadableFile } from './open-project'
+import { serializeProjectState } from './save-state'
+
+/** The file that Save writes to without asking; null while the project has none. */
+let projectFileHandle: FileSystemFileHandle | null = null
+
+const projectText = () => JSON.stringify(serializeProjectState(), null, 2)
+
+const suggestedName = () =>
+  `quorsel_project_${(g('driverPreset') || 'design').replace(/[^A-Za-z0-9_-]/g, '_')}.json`
+
+const download = (text: string) => dl(new Blob([text], { type: 'application/json' }), suggestedName())
+
+export async function saveProject(): Promise<void> {
+  const text = projectText()
+  if (canPickSaveFile()) {
+    try {
+      const file = projectFileHandle ?? (await pickSaveFile(suggestedName()))
+      if (!file) return
+      projectFileHandle = file
+      await writeFile(file, text)
+      toast(`✓ Project disimpan: ${file.name}`)
+      return
+    } catch (error) {
+      projectFileHandle = null
+      toast(tr('save_fallback_download') + messageOf(error))
+    }
+  }
+  download(text)
+  toast(tr('save_downloaded_no_fs'))
+}
+
+export async function saveProjectAs(): Promise<void> {
+  const text = projectText()
+  if (canPickSaveFile()) {
+    try {
+      const file = await pickSaveFile(suggestedName())
+      if (!file) return
+      await writeFile(file, text)
+      projectFileHandle = file
+      toast(`✓ Project disimpan sebagai: ${file.name}`)
+      return
+    } catch (error) {
+      toast(`⚠ Gagal Save As, mengunduh sebagai file baru: ${messageOf(error)}`)
+    }
+  }
+  download(text)
+  toast(tr('save_as_downloaded_no_picker'))
+}
+
+export async function triggerLoadProject(): Promise<void> {
+  if (canPickOpenFile()) {
+    try {
+      const handle = await pickOpenFile()
+      if (handle) await openFile(await handle.getFile(), handle)
+      return
+    } catch {
+      // The file input below still works where the picker doesn't.
+    }
+  }
+  document.getElementById('loadProjectInput')?.click()
+}
+
+/** Opens the file that the hidden input reports. It can't be written to, so the next Save asks for a place. */
+export async function loadProjectFile(input: HTMLInputElement): Promise<void> {
+  const file = input.files?.[0]
+  if (!file) return
+  projectFileHandle = null
+  const opening = openFile(file, null)
+  // The same file can be chosen again.
+  input.value = ''
+  await opening
+}
+
+/**
+ * The new design's file is adopted before the design changes: a Save while its simulation runs must not write over the
+ * former project's file. A refused file changes neither that nor the assistant's undo list.
+ */
+async function openFile(file: ReadableFile, handle: FileSystemFileHandle | null): Promise<void> {
+  await applyLoadedProject(file, () => {
+    projectFileHandle = handle
+    neighbours.__aiUndoStack?.splice(0)
+    neighbours.refreshAiUndoButton?.()
+  })
+}
+
+declare module '../shell/page' {
+  interface Page {
+    readonly projectFileHandle: FileSystemFileHandle | null
+    saveProject: typeof saveProject
+    saveProjectAs: typeof saveProjectAs
+    triggerLoadProject: typeof triggerLoadProject
+    loadProjectFile: typeof loadProjectFile
+  }
+}
+publish({
+  get projectFileHandle() {
+    return projectFileHandle
+  },
+  saveProject,
+  saveProjectAs,
+  triggerLoadProject,
+  loadProjectFile,
+})

@@ -1,0 +1,169 @@
+import * as v from 'valibot'
+import { tr } from '../shell/i18n/tr'
+
+export const PROJECT_FORMAT_VERSION = 1
+
+/** Ids of the form controls that a project keeps, in the order of the file. */
+export const PROJECT_DRIVER_FIELDS = [
+  'Fs',
+  'Qts',
+  'Qes',
+  'Qms',
+  'Vas',
+  'Re',
+  'Le',
+  'Bl',
+  'Mms',
+  'Xmax',
+  'Pe',
+  'Sd',
+  'SPL1W',
+  'Cms',
+]
+export const PROJECT_BOX_FIELDS = [
+  'boxType',
+  'alignment',
+  'boxVolume',
+  'tuningFreq',
+  'portDiam',
+  'portCount',
+  'slotPortW',
+  'portLengthMm',
+]
+export const PROJECT_DIM_FIELDS = [
+  'boxW',
+  'boxH',
+  'boxD',
+  'wallThick',
+  'material',
+  'damping',
+  'bracingType',
+  'cornerJoint',
+  'boxShape',
+  'wedgeTiltDeg',
+  'taperWidthDeg',
+  'noseWidthMm',
+  'noseLengthMm',
+  'massLoadingKgM2',
+]
+export const PROJECT_FIELDS = [...PROJECT_DRIVER_FIELDS, ...PROJECT_BOX_FIELDS, ...PROJECT_DIM_FIELDS]
+
+/*
+ * What the file's records must look like. Only what is there is checked: a value may be absent or null, as older files
+ * and emptied inputs leave it, and members that nothing here names are kept as they are. Whatever the workstation can
+ * save has to pass, or a saved project couldn't be opened again.
+ */
+const text = v.nullish(v.string())
+
+const finite = v.pipe(v.number(), v.finite())
+
+/** A number, or the text of an input that holds one. */
+const figure = v.nullish(
+  v.union([
+    finite,
+    v.pipe(
+      v.string(),
+      v.check(typed => Number.isFinite(Number(typed))),
+    ),
+  ]),
+)
+
+const figures = (...names: string[]) => Object.fromEntries(names.map(name => [name, figure]))
+
+/** The library takes a list for a record with numbers as names. */
+const notList = v.custom<object>(value => !Array.isArray(value))
+
+const recordWith = <Entries extends v.ObjectEntries>(entries: Entries) =>
+  v.pipe(notList, v.looseObject(entries))
+
+const mapOf = <Value extends v.GenericSchema>(value: Value) => v.pipe(notList, v.record(v.string(), value))
+
+const Segment = recordWith({
+  type: v.picklist(['duct', 'chamber']),
+  fill: text,
+  ...figures('length', 'areaStart', 'areaEnd', 'turnAngle', 'azimuthDeg', 'elevationDeg'),
+  ...figures('volume', 'widthMm', 'heightMm', 'depthMm'),
+})
+
+const Chain = v.nullish(v.array(Segment))
+
+const DesignElement = recordWith({
+  id: v.nullish(v.pipe(v.number(), v.safeInteger())),
+  type: v.string(),
+  label: text,
+  mwAutoDivider: v.nullish(v.boolean()),
+  holes: v.nullish(v.array(recordWith({}))),
+  ...figures('nx', 'ny', 'nz'),
+})
+
+const DriverGroup = recordWith({
+  id: v.optional(v.unknown()),
+  chamberId: text,
+  label: text,
+  band: text,
+  boxType: text,
+  mute: v.nullish(v.boolean()),
+  driver: v.nullish(recordWith(figures(...PROJECT_DRIVER_FIELDS))),
+  horn: v.nullish(recordWith({})),
+  internal: v.nullish(recordWith({ segments: Chain })),
+  array: v.nullish(recordWith({ units: v.nullish(v.array(recordWith({}))) })),
+  portUnits: v.nullish(v.array(recordWith({}))),
+  ...figures('quantity', 'volume', 'tuningFreq', 'crossoverLow', 'crossoverHigh', 'crossoverOrder'),
+  ...figures('acousticOffset', 'lateralOffset', 'verticalOffset', 'delayMs', 'gainDb'),
+})
+
+const MeasurementDataset = recordWith({
+  id: text,
+  type: text,
+  label: text,
+  data: v.nullish(v.array(recordWith(figures('frequencyHz', 'value', 'phaseDeg')))),
+  reference: v.nullish(recordWith({})),
+  metadata: v.nullish(recordWith({})),
+})
+
+/** The one store of a cabinet design that can be opened again. Its members stand in this order. */
+const ProjectFile = recordWith({
+  meta: v.nullish(
+    recordWith({
+      name: text,
+      /** ISO 8601, UTC */
+      created: text,
+      formatVersion: v.optional(v.unknown()),
+      projectId: text,
+    }),
+  ),
+  /** What the controls hold, by id. */
+  fields: mapOf(v.nullable(v.union([v.string(), finite, v.boolean()]))),
+  /** The chains of ducts and chambers behind and ahead of the cone. */
+  networkSegments: Chain,
+  networkFrontSegments: Chain,
+  designerElements: v.nullish(v.array(DesignElement)),
+  multiWay: v.nullish(
+    recordWith({
+      enabled: v.nullish(v.boolean()),
+      groups: v.nullish(v.array(DriverGroup)),
+      dismissedAutoDividers: v.nullish(v.array(v.string())),
+    }),
+  ),
+  /** Chamber id to its kind. */
+  chambers: v.nullish(mapOf(v.picklist(['sealed', 'ported']))),
+  measurements: v.nullish(
+    recordWith({ formatVersion: v.optional(v.unknown()), datasets: v.nullish(v.array(MeasurementDataset)) }),
+  ),
+  chatHistory: v.nullish(v.array(v.unknown())),
+})
+
+export type Segment = v.InferOutput<typeof Segment>
+export type DesignElement = v.InferOutput<typeof DesignElement>
+export type DriverGroup = v.InferOutput<typeof DriverGroup>
+export type MeasurementDataset = v.InferOutput<typeof MeasurementDataset>
+export type ProjectFile = v.InferOutput<typeof ProjectFile>
+
+/** Reads a project from a file's text. Throws what is wrong with it, as a text for the user. */
+export function readProject(fileText: string): ProjectFile {
+  const file = JSON.parse(fileText)
+  if (!file?.fields) throw new Error(tr('load_invalid_project_file'))
+  const { issues } = v.safeParse(ProjectFile, file, { abortEarly: true })
+  if (issues) throw new Error(`isi "${v.getDotPath(issues[0]) ?? 'project'}" tidak valid`)
+  return file
+}

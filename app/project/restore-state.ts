@@ -1,0 +1,85 @@
+import { slv } from '../shell/page-helpers'
+import { adoptProjectId } from './identity'
+import { setMultiWay } from './multi-way-switch'
+import { neighbours, replace } from './neighbours'
+import type { DriverGroup, ProjectFile } from './project-file'
+
+/** Makes a checked project the open design, records first. Then everyone who shows or derives something follows. */
+export function restoreState(file: ProjectFile): void {
+  writeFields(file.fields)
+  neighbours.resetReverseBaseline?.()
+  replace('networkSegments', file.networkSegments ?? [])
+  replace('networkFrontSegments', file.networkFrontSegments ?? [])
+  replace('chambersConfig', file.chambers ?? { 'chamber-a': 'sealed' })
+  restoreDesigner(file.designerElements)
+  adoptProjectId(file.meta?.projectId)
+  restoreMultiWay(file.multiWay)
+  restoreMeasurements(file.measurements)
+
+  neighbours.onBoxTypeChange?.()
+  neighbours.onBoxShapeChange?.()
+  neighbours.onPortShapeChange?.()
+  neighbours.toggleMultiWayMode?.()
+  neighbours.updateElementPanel?.()
+  neighbours.refreshChamberVolumeState?.()
+}
+
+/** A file may name any control of the page, but nothing else; what a file input holds only its user can choose. */
+function writeFields(fields: ProjectFile['fields']): void {
+  for (const [id, value] of Object.entries(fields)) {
+    const control = document.getElementById(id)
+    const takesText =
+      control instanceof HTMLInputElement
+        ? control.type !== 'file'
+        : control instanceof HTMLSelectElement || control instanceof HTMLTextAreaElement
+    if (takesText && value !== null) (control as HTMLInputElement).value = String(value)
+  }
+  slv('boxVolume', 'volLabel')
+  slv('tuningFreq', 'fbLabel')
+  slv('portDiam', 'portDiamLabel')
+}
+
+/** A file without a list of elements leaves the designer's own. */
+function restoreDesigner(elements: ProjectFile['designerElements']): void {
+  const { DS } = neighbours
+  if (!DS || !elements) return
+  DS.elements = elements
+  DS.selected = null
+  DS.isolateIds.clear()
+  replace('_elIdCounter', 1 + elements.reduce((highest, { id }) => Math.max(highest, id ?? 0), 0))
+}
+
+function restoreMultiWay(multiWay: ProjectFile['multiWay']): void {
+  const groups = multiWay?.groups ?? []
+  const enabled = multiWay?.enabled ?? false
+  neighbours.resetMultiwaySimState?.()
+  replace('driverGroups', groups)
+  neighbours.autoDetectDriverGroupPresets?.()
+  replace('__dismissedAutoDividers', new Set(multiWay?.dismissedAutoDividers))
+  identifyGroups(groups)
+  setMultiWay(enabled)
+  // The mode counts as applied already, so that the next toggle doesn't bring back the former project's elements.
+  replace('__mwPrevActive', enabled)
+  replace('__singleModeSnapshot', null)
+}
+
+/** Every group keeps its id or gets one that no other group has: the designer's markers hang on it. */
+function identifyGroups(groups: DriverGroup[]): void {
+  const numbers = groups.map(({ id }) => Number(/^grp-(\d{1,15})$/.exec(String(id))?.[1] ?? 0))
+  replace('_groupIdCounter', Math.max(neighbours._groupIdCounter ?? 1, 1 + Math.max(0, ...numbers)))
+  const taken = new Set<unknown>()
+  for (const group of groups) {
+    const isIdentified = typeof group.id === 'string' && group.id !== '' && !taken.has(group.id)
+    if (!isIdentified) group.id = neighbours.nextGroupId?.()
+    taken.add(group.id)
+    group.chamberId ??= null
+  }
+}
+
+function restoreMeasurements(measurements: ProjectFile['measurements']): void {
+  const datasets = measurements?.datasets ?? []
+  replace('measurements', datasets)
+  for (const { id } of datasets) neighbours.MeasurementsAPI?.bumpMeasIdCounterPast(id)
+  neighbours.renderMeasurementList?.()
+  neighbours.renderMeasurementChartControls?.()
+}
