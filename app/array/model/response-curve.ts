@@ -1,5 +1,6 @@
 import type { AcousticElement } from './elements'
-import { type Obstacles, predict } from './prediction'
+import type { Obstacles } from './prediction'
+import { PreparedPrediction } from './prepared-prediction'
 import type { Vector } from './vectors'
 
 /** The frequencies of every response plot and trace: 1/12 octave apart, 25 Hz to about 19.18 kHz. */
@@ -11,10 +12,36 @@ function responseFrequencies(): number[] {
   return freqs
 }
 
-/** Coherent level at each frequency of `RF`, the energy average of three frequencies 1.5 % apart. */
-export const coherentResponse = (pt: Vector, els: readonly AcousticElement[], obstacles?: Obstacles) =>
-  RF.map(f => predict(pt, [0.985 * f, f, 1.015 * f], true, els, obstacles))
+/** Three frequencies 1.5 % apart make one value of a coherent curve, which is jagged otherwise. */
+const SPREAD = [0.985, 1, 1.015]
 
-/** Power sum at each frequency of `RF`. */
+type Response = (els: readonly AcousticElement[]) => number[]
+
+/** The coherent response at one point, dB SPL at each of `RF`, for elements that change between the calls. */
+export function preparedResponse(pt: Vector, obstacles?: Obstacles): Response {
+  const freqs = RF.flatMap(f => SPREAD.map(factor => factor * f))
+  return response(pt, freqs, true, obstacles)
+}
+
+export const coherentResponse = (pt: Vector, els: readonly AcousticElement[], obstacles?: Obstacles) =>
+  preparedResponse(pt, obstacles)(els)
+
+/** The power sum at one point, dB SPL at each of `RF`. */
 export const powerResponse = (pt: Vector, els: readonly AcousticElement[], obstacles?: Obstacles) =>
-  RF.map(f => predict(pt, [f], false, els, obstacles))
+  response(pt, RF, false, obstacles)(els)
+
+/** The energy average over neighbouring frequencies, as many for each value. */
+function response(pt: Vector, freqs: readonly number[], coherent: boolean, obstacles?: Obstacles): Response {
+  const [x, y, z] = pt.map(coordinate => Float64Array.of(coordinate))
+  const prediction = new PreparedPrediction({ points: { x, y, z }, freqs, coherent, obstacles })
+  const together = freqs.length / RF.length
+  return els => {
+    prediction.play(els)
+    const powers = prediction.spectrum(0)
+    return RF.map((_, i) => {
+      let energy = 0
+      for (let j = 0; j < together; j++) energy += powers[i * together + j]
+      return 10 * Math.log10(energy / together)
+    })
+  }
+}

@@ -1,0 +1,105 @@
+import { type ArrayMic, type ArraySpeaker, isSubGroup, isZoneMuted } from './array-project'
+import { elementsOf } from './elements'
+import { clamp } from './numbers'
+import { preparedResponse } from './response-curve'
+import type { Scene } from './scene'
+import { MAX_SPLAY } from './splay'
+
+/** What the response panel shows of a notch fix. Names in `text` are plain text: escape it where it is shown. */
+export interface NotchFix {
+  /** Splays were changed: commit the edit. */
+  ok: boolean
+  text: string
+}
+
+/** The search tries these steps in turn, degrees. */
+const STEPS = [3, 1.5, 0.6, 0.25]
+/** A smaller gain doesn't count, dB. */
+const SMALLEST_GAIN = 0.0001
+
+type FlownArray = ArraySpeaker & { splays: number[] }
+
+/**
+ * Raises the deepest dip of the coherent response at a microphone by changing the splays of all flown arrays that
+ * sound. Writes the better splays into the project, or leaves it as it was. Refusals are thrown, with a text for the
+ * user. May take seconds.
+ */
+export function fixNotch(scene: Scene, mic: ArrayMic | undefined): NotchFix {
+  if (!mic) throw new Error('Pilih mikrofon dulu untuk menentukan titik yang mau diperbaiki.')
+  const targets = scene.project.spk.filter(speaker => isTarget(speaker, scene))
+  if (!targets.length)
+    throw new Error('Tidak ada array speaker aktif (dengan splay) yang menjangkau mikrofon ini.')
+
+  const worstNotch = notchMeter(scene, mic, targets)
+  const splaysBefore = targets.map(({ splays }) => [...splays])
+  const before = worstNotch()
+  const after = searchSplays(targets, before, worstNotch)
+
+  const touched = targets.filter(({ splays }, t) => splays.some((splay, i) => splay !== splaysBefore[t][i]))
+  if (!touched.length) {
+    return {
+      ok: false,
+      text: 'Tidak ditemukan kombinasi splay yang memperbaiki notch di titik ini — kemungkinan dip-nya bukan dari interferensi antar-kabinet array (misalnya pantulan dinding atau satu speaker titik).',
+    }
+  }
+  const names = touched.map(({ name }) => name).join(', ')
+  const gain = `${after >= before ? '+' : ''}${oneDecimal(after - before)}`
+  return {
+    ok: true,
+    text: `Notch terdalam: ${oneDecimal(before)} dB → ${oneDecimal(after)} dB (${gain} dB). Splay diubah di: ${names}.`,
+  }
+}
+
+/** Solo mode plays no part. */
+const isTarget = (speaker: ArraySpeaker, { project, models, dspProfile }: Scene): speaker is FlownArray =>
+  !speaker.mute &&
+  !isZoneMuted(project, speaker.zoneId) &&
+  !dspProfile?.(speaker.id)?.mute &&
+  models.get(speaker.model)?.kind === 'array' &&
+  !isSubGroup(speaker) &&
+  Boolean(speaker.splays?.length)
+
+/** Measures the lowest point of the targets' common response, dB; −Infinity when there is none. */
+function notchMeter(scene: Scene, mic: ArrayMic, targets: readonly FlownArray[]): () => number {
+  const response = preparedResponse([mic.x, mic.y, mic.z], { walls: scene.project.walls })
+  return () => {
+    const levels = response(targets.flatMap(speaker => elementsOf(speaker, scene))).filter(Number.isFinite)
+    return levels.length ? Math.min(...levels) : -Infinity
+  }
+}
+
+/** Turns one joint after the other while that raises the notch. Returns the notch of the splays that are left. */
+function searchSplays(targets: readonly FlownArray[], before: number, worstNotch: () => number): number {
+  const joints = targets.reduce((sum, { splays }) => sum + splays.length, 0)
+  let best = before
+  const improves = (splays: number[], joint: number, splay: number): boolean => {
+    const held = splays[joint]
+    if (splay === held) return false
+    splays[joint] = splay
+    const notch = worstNotch()
+    if (notch > best + SMALLEST_GAIN) {
+      best = notch
+      return true
+    }
+    splays[joint] = held
+    return false
+  }
+  for (const step of STEPS) {
+    for (let pass = 0, improved = true; improved && pass < 6 * joints + 20; pass++) {
+      improved = false
+      for (const { splays } of targets) {
+        for (const [joint, start] of splays.entries()) {
+          // Both directions start from the joint's value at the beginning of its turn, also after a better one.
+          for (const splay of [start + step, start - step]) {
+            if (improves(splays, joint, hundredths(clamp(splay, 0, MAX_SPLAY)))) improved = true
+          }
+        }
+      }
+    }
+  }
+  return best
+}
+
+const hundredths = (value: number) => Math.round(value * 100) / 100
+
+const oneDecimal = (value: number) => (Number.isFinite(value) ? value.toFixed(1) : '—')
