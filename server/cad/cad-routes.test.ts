@@ -1,0 +1,221 @@
+import DxfParser, {
+  type ICircleEntity,
+  type IEntity,
+  type ILwpolylineEntity,
+  type ITextEntity,
+} from 'dxf-parser'
+import { afterAll, expect, test } from 'vitest'
+import { openDoor } from '../door'
+import { cadRoutes } from './cad-routes'
+
+const app = await openDoor()
+cadRoutes(app)
+afterAll(() => app.close())
+
+const post = (path: string, payload: object) =>
+  app.inject({ method: 'POST', url: `/api/cad/${path}`, headers: { host: 'localhost' }, payload })
+
+/** The drawing as another program reads it; outlines start at their own lower left corner. */
+async function drawingOf(path: string, payload: object) {
+  const reply = await post(path, payload)
+  expect(reply.statusCode, reply.body).toBe(200)
+  const dxf = new DxfParser().parseSync(reply.body)
+  const of = <T extends IEntity>(type: string) => (dxf?.entities ?? []).filter(e => e.type === type) as T[]
+  const panels = of<ILwpolylineEntity>('LWPOLYLINE').map(({ vertices, shape, layer }) => {
+    const [left, bottom] = [Math.min(...vertices.map(p => p.x)), Math.min(...vertices.map(p => p.y))]
+    const inside = of<ICircleEntity>('CIRCLE').filter(
+      ({ center }) =>
+        center.x > left &&
+        center.x < Math.max(...vertices.map(p => p.x)) &&
+        center.y > bottom &&
+        center.y < Math.max(...vertices.map(p => p.y)),
+    )
+    return {
+      layer,
+      closed: shape,
+      outline: vertices.map(p => [tenth(p.x - left), tenth(p.y - bottom)]),
+      holes: inside.map(({ center, radius }) => [center.x - left, center.y - bottom, radius].map(tenth)),
+    }
+  })
+  return { dxf, panels, texts: of<ITextEntity>('TEXT').map(({ text }) => text) }
+}
+
+const tenth = (mm: number) => Math.round(mm * 10) / 10
+const rectangle = (width: number, height: number) => [
+  [0, 0],
+  [width, 0],
+  [width, height],
+  [0, height],
+]
+
+const duct = { type: 'duct', length: 300, areaStart: 157, areaEnd: 157, turnAngle: 0, fill: 'none' }
+const path = (...segments: object[]) => ({ internal: { segments }, internalW: 314 })
+
+test('the duct panels are closed outlines in millimetres on named layers, each as often as it is cut', async () => {
+  const { dxf, panels } = await drawingOf('network-panels-dxf', path(duct, { ...duct, turnAngle: 90 }, duct))
+  expect(dxf?.header).toMatchObject({ $INSUNITS: 4, $MEASUREMENT: 1 })
+  expect(Object.keys(dxf?.tables.layer.layers ?? {})).toEqual(
+    expect.arrayContaining(['CUT', 'CUT_MITRED', 'HOLES', 'LABELS']),
+  )
+  // The ducts are 50 mm high, so the fold moves 25 mm from each inner wall to the outer one.
+  expect(panels).toEqual(
+    [275, 325, 275, 325, 300, 300].map((length, i) => ({
+      layer: i < 4 ? 'CUT_MITRED' : 'CUT',
+      closed: true,
+      outline: rectangle(length, 314),
+      holes: [],
+    })),
+  )
+})
+
+test('a cut list answers a half-typed duct with a text, a drawing with a failure', async () => {
+  const halfTyped = path({ ...duct, length: 0 })
+  const list = await post('network-panels', halfTyped)
+  expect([list.statusCode, list.json()]).toEqual([
+    200,
+    { success: false, error: 'Duct 1: its length should be more than 0 mm.' },
+  ])
+  expect((await post('network-panels-dxf', halfTyped)).statusCode).toBe(400)
+  expect((await post('network-panels-dxf', path())).json().error).toMatch(/no duct/)
+  expect((await post('network-panels', { internal: {}, internalW: 314 })).statusCode).toBe(400)
+  expect((await post('network-panels', path({ type: 'chamber', volume: 5 }))).json()).toEqual({
+    success: true,
+    panels: [],
+  })
+})
+
+// Inside of the default cabinet, 350 × 600 × 400 mm with 18 mm walls.
+const cavity = { iW: 314, iH: 564, iD: 364 }
+const shelf = { type: 'v_shelf', id: 7, label: 'V-Shelf', nx: 0.5, ny: 0.5, nz: 0.5, thickMm: 18 }
+const corner = (nz: number, ny: number) => ({ nz, ny })
+
+test.each<[string, object, number[][], number[][]]>([
+  [
+    'a full shelf',
+    { ...shelf, holes: [{ nx: 0.25, ny: 0.5 }], holeR: 0.1 },
+    rectangle(364, 564),
+    [[91, 282, 31.4]],
+  ],
+  [
+    'part of a shelf',
+    { ...shelf, spanNzStart: 0.75, spanNzEnd: 0.25, spanNyEnd: 0.5 },
+    rectangle(182, 282),
+    [],
+  ],
+  [
+    'a shelf across the depth',
+    { ...shelf, axis: 'transverse', holes: [{ nx: 0.5, nz: 0.25 }] },
+    rectangle(314, 564),
+    [[157, 141, 22]],
+  ],
+  ['a shelf turned within the box', { ...shelf, angleDeg: 30 }, rectangle(364, 564), []],
+  [
+    'a shelf between two free points',
+    { ...shelf, planPoints: { p1: { nx: 0.2, nz: 0.2 }, p2: { nx: 0.8, nz: 0.8 } } },
+    rectangle(tenth(0.6 * Math.hypot(314, 364)), 564),
+    [],
+  ],
+  [
+    'a shelf with four free corners',
+    { ...shelf, corners: { c1: corner(0, 0), c2: corner(1, 0.1), c3: corner(1, 0.9), c4: corner(0.25, 1) } },
+    [
+      [0, 0],
+      [364, 56.4],
+      [364, 507.6],
+      [91, 564],
+    ],
+    [],
+  ],
+  [
+    'a brace',
+    {
+      type: 'h_brace',
+      id: 3,
+      spanNzStart: 0.5,
+      holes: [
+        { nx: 0.3, nz: 0.5 },
+        { nx: 0.7, nz: 0.5 },
+      ],
+      holeR: 0.065,
+    },
+    rectangle(314, 182),
+    [
+      [94.2, 60.7, 20.4],
+      [219.8, 121.3, 20.4],
+    ],
+  ],
+  [
+    'a brace with a free outline and a point clicked twice',
+    {
+      type: 'h_brace',
+      polyPoints: [
+        { nx: 0, nz: 0 },
+        { nx: 1, nz: 0 },
+        { nx: 0.5, nz: 0.5 },
+        { nx: 0.5, nz: 0.5 },
+      ],
+      holes: [{ nx: 0.3, nz: 0.5 }],
+    },
+    [
+      [0, 0],
+      [314, 0],
+      [157, 182],
+    ],
+    [],
+  ],
+])('%s is cut exactly', async (_, element, outline, holes) => {
+  const elements = [{ type: 'driver', id: 1, facing: 'front' }, element]
+  const { panels } = await drawingOf('internal-panels-dxf', { elements, ...cavity })
+  expect(panels).toEqual([{ layer: 'CUT', closed: true, outline, holes }])
+})
+
+test('a shelf that meets the walls at an angle is as long as its longer face', async () => {
+  // From one side wall to the other at 45°: 314 mm apart, and each mitre adds half the thickness.
+  const element = { ...shelf, angleDeg: 45, spanNzStart: -1, spanNzEnd: 2 }
+  const { panels, texts } = await drawingOf('internal-panels-dxf', { elements: [element], ...cavity })
+  expect(panels[0]).toMatchObject({
+    layer: 'CUT_MITRED',
+    outline: rectangle(tenth(314 * Math.SQRT2 + 18), 564),
+  })
+  expect(texts).toEqual(['V-Shelf #7', '18 mm thick', 'left end mitred 45 deg', 'right end mitred 45 deg'])
+})
+
+test('partitions fit into a cabinet whose back is lower or narrower', async () => {
+  const across = { ...shelf, axis: 'transverse', nz: 1 }
+  const brace = { type: 'h_brace', id: 3 }
+  const wedge = await drawingOf('internal-panels-dxf', {
+    elements: [shelf, across],
+    ...cavity,
+    taper: { T: 18, tiltDeg: 8, taperDeg: 0 },
+  })
+  // Distance of the inner faces of floor and ceiling, both 18 mm thick and sloping by half the taper.
+  const tan = Math.tan((8 * Math.PI) / 180)
+  const clear = (z: number) => 600 - (18 + z) * tan - (2 * 18) / Math.cos(Math.atan(tan / 2))
+  const [front, back] = [clear(0), clear(364)]
+  const heights = wedge.panels.map(({ outline: [a, b, c, d] }) => [d[1] - a[1], c[1] - b[1]])
+  expect(heights[0][0]).toBeCloseTo(front, 0)
+  expect(heights[0][1]).toBeCloseTo(back, 0)
+  // The shelf at the back leans against nothing: its front face is the higher one.
+  expect(heights[1][0]).toBeCloseTo(clear(355), 0)
+
+  const tapered = await drawingOf('internal-panels-dxf', {
+    elements: [across, brace],
+    ...cavity,
+    taper: { T: 18, tiltDeg: 0, taperDeg: 8 },
+  })
+  const narrowed = (z: number) => clear(z) - 250
+  expect(tapered.panels[1].outline.map(([x]) => x).sort((a, b) => a - b)[3]).toBeCloseTo(narrowed(0), 0)
+  expect(tapered.panels[1].outline).toHaveLength(4)
+})
+
+test('what a label holds stays a label, and what cannot be cut is named', async () => {
+  const elements = [{ ...shelf, label: 'Sekat Ø\n0\nLINE\n8\nCUT' }]
+  const { dxf, texts } = await drawingOf('internal-panels-dxf', { elements, ...cavity })
+  expect(dxf?.entities.map(({ type }) => type)).toEqual(['LWPOLYLINE', 'TEXT', 'TEXT'])
+  expect(texts[0]).toBe('Sekat \\U+00D8 0 LINE 8 CUT #7')
+
+  const outside = await post('internal-panels-dxf', { elements: [{ ...shelf, nx: 3 }], ...cavity })
+  expect([outside.statusCode, outside.json().error]).toEqual([400, expect.stringContaining('V-Shelf #7')])
+  const none = await post('internal-panels-dxf', { elements: [], ...cavity })
+  expect([none.statusCode, none.json().error]).toEqual([400, 'The designer has no brace or shelf to cut.'])
+})

@@ -1,0 +1,40 @@
+import type { FastifyInstance, FastifyReply } from 'fastify'
+import { InternalPanelsRequest, type NetworkPanelsReply, NetworkPanelsRequest } from '../../contract/cad'
+import { checked, Refusal } from '../door'
+import { cavityOf } from './cavity'
+import { ductCutList, ductSheet } from './duct-cut-list'
+import { ductWalls } from './duct-walls'
+import { panelSheet } from './panel-sheet'
+import { partitionPanel } from './partition-panel'
+
+/** Cut lists and DXF files. */
+export function cadRoutes(app: FastifyInstance): void {
+  app.post('/api/cad/network-panels', async (request): Promise<NetworkPanelsReply> => {
+    const { internal, internalW } = checked(NetworkPanelsRequest, request.body)
+    try {
+      return { success: true, panels: ductCutList(ductWalls(internal.segments, internalW), internalW) }
+    } catch (error) {
+      // The window asks while somebody is typing; a half-typed duct is no failed request.
+      if (error instanceof Refusal) return { success: false, error: error.message }
+      throw error
+    }
+  })
+
+  app.post('/api/cad/network-panels-dxf', async (request, reply) => {
+    const { internal, internalW } = checked(NetworkPanelsRequest, request.body)
+    const panels = ductSheet(ductWalls(internal.segments, internalW), internalW)
+    if (!panels.length) throw new Refusal('The path has no duct, so there is no panel to cut.')
+    return drawing(reply, 'quorsel_network_panels.dxf', panelSheet(panels))
+  })
+
+  app.post('/api/cad/internal-panels-dxf', async (request, reply) => {
+    const design = checked(InternalPanelsRequest, request.body)
+    if (!design.elements.length) throw new Refusal('The designer has no brace or shelf to cut.')
+    const cavity = cavityOf(design)
+    const panels = design.elements.map(partition => partitionPanel(partition, cavity))
+    return drawing(reply, 'quorsel_internal_panels.dxf', panelSheet(panels))
+  })
+}
+
+const drawing = (reply: FastifyReply, name: string, dxf: string) =>
+  reply.type('image/vnd.dxf').header('content-disposition', `attachment; filename="${name}"`).send(dxf)
