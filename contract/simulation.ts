@@ -170,7 +170,7 @@ export interface SimMetrics {
   /** Length (cm) and cross-section (cm²) of a transmission line */
   line?: { length: number; area: number }
   portRecommendation?: PortRecommendation
-  /** What the cabinet's own losses take off `maxSPL`. */
+  /** `maxSPL` corrected for what the port can pass; the note says what was taken off. */
   maxSPL_breakdown?: { netMaxSPL_dB: number; note: string }
   /** Present when the request named a built port length. */
   fbPortLengthOverride?: { lengthMm: number; requestedFb: number; derivedFb: number; note: string }

@@ -1,4 +1,4 @@
-import type { BoxType, SimulateRequest } from '../../contract/simulation'
+import type { BoxType, Port, Shell, SimulateRequest } from '../../contract/simulation'
 import { Refusal } from '../door'
 import { STIFFNESS } from './air'
 import { sectionsOf } from './chain'
@@ -32,28 +32,33 @@ export interface Cabinet {
   line?: { length: number; area: number }
 }
 
-type Box = Pick<SimulateRequest, 'box' | 'port' | 'options'>
+/** What decides the sound of a cabinet; one shell may hold several of them. */
+export interface CabinetDesign {
+  box: Omit<SimulateRequest['box'], 'alignment'>
+  port: Port
+  options: Pick<Shell, 'damping' | 'wallThick'>
+}
 
 /** Q of the leaks at the box's resonance: 7 is usual for a vented box (Small 1973), a closed one has to be tighter. */
 const LEAKAGE_Q = { open: 7, closed: 100 }
 
 const OPEN_AIR = new Path([])
 
-export function cabinetOf(driver: Driver, request: Box): Cabinet {
-  const { box, options } = request
+export function cabinetOf(driver: Driver, design: CabinetDesign): Cabinet {
+  const { box, options } = design
   const fill = CHAMBER_FILL[options.damping]
   const rearChain = sectionsOf(box.internal?.segments ?? [], fill)
   const frontChain = sectionsOf(box.internal?.frontSegments ?? [], fill)
-  if (rearChain.length > 0 || frontChain.length > 0) return chained(driver, request, rearChain, frontChain)
+  if (rearChain.length > 0 || frontChain.length > 0) return chained(driver, design, rearChain, frontChain)
   switch (box.type) {
     case 'sealed':
       return sealed(driver, box.volume, fill)
     case 'ported':
-      return ported(driver, request, fill)
+      return ported(driver, design, fill)
     case 'bandpass':
-      return bandpass(driver, request, fill)
+      return bandpass(driver, design, fill)
     case 'transmission':
-      return transmissionLine(driver, request, fill)
+      return transmissionLine(driver, design, fill)
     case 'network':
       throw new Refusal('The internal path is empty: it should have at least one duct or chamber.', 200)
   }
@@ -75,10 +80,10 @@ function sealed(driver: Driver, litres: number, fill: Fill): Cabinet {
   return { type: 'sealed', rear, front: OPEN_AIR, tuning: 0, volume: litres }
 }
 
-function ported(driver: Driver, request: Box, fill: Fill): Cabinet {
-  const litres = request.box.volume
+function ported(driver: Driver, design: CabinetDesign, fill: Fill): Cabinet {
+  const litres = design.box.volume
   demandVolume(litres)
-  const { sections, tuning, port } = vented(litres / 1000, request, fill)
+  const { sections, tuning, port } = vented(litres / 1000, design, fill)
   const rear = leaking(driver, sections, tuning)
   return {
     type: 'ported',
@@ -91,7 +96,7 @@ function ported(driver: Driver, request: Box, fill: Fill): Cabinet {
 }
 
 /** A chamber with its port. A built length decides the tuning; without one the tuning decides the length. */
-function vented(volume: number, { box, port: asked, options }: Box, fill: Fill) {
+function vented(volume: number, { box, port: asked, options }: CabinetDesign, fill: Fill) {
   demandPort(asked)
   const size = portSize(asked)
   if (asked.lengthMm) {
@@ -112,15 +117,15 @@ function vented(volume: number, { box, port: asked, options }: Box, fill: Fill) 
  * A closed chamber behind the cone, a vented one before it. The response is symmetrical when both resonate alike, so
  * the closed chamber gets what that takes of the volume, within a third and three quarters (Fincham 1979).
  */
-function bandpass(driver: Driver, request: Box, fill: Fill): Cabinet {
-  const litres = request.box.volume
+function bandpass(driver: Driver, design: CabinetDesign, fill: Fill): Cabinet {
+  const litres = design.box.volume
   demandVolume(litres)
-  demandTuning(request.box.tuningFreq)
-  const raise = (request.box.tuningFreq / driver.resonance) ** 2 - 1
+  demandTuning(design.box.tuningFreq)
+  const raise = (design.box.tuningFreq / driver.resonance) ** 2 - 1
   const wanted = raise > 0 ? (1000 * driver.equivalentVolume) / raise / litres : 1
   const rearVolume = litres * Math.min(0.75, Math.max(1 / 3, wanted))
   const frontVolume = litres - rearVolume
-  const { sections, tuning, port } = vented(frontVolume / 1000, request, fill)
+  const { sections, tuning, port } = vented(frontVolume / 1000, design, fill)
   return {
     type: 'bandpass',
     rear: leaking(driver, [{ kind: 'chamber', volume: rearVolume / 1000, fill }], 0),
@@ -133,7 +138,7 @@ function bandpass(driver: Driver, request: Box, fill: Fill): Cabinet {
 }
 
 /** The whole volume as one even line, a quarter wave long at the tuning. */
-function transmissionLine(driver: Driver, { box }: Box, fill: Fill): Cabinet {
+function transmissionLine(driver: Driver, { box }: CabinetDesign, fill: Fill): Cabinet {
   demandVolume(box.volume)
   demandTuning(box.tuningFreq)
   const sections = (length: number): Section[] => {
@@ -152,8 +157,13 @@ function transmissionLine(driver: Driver, { box }: Box, fill: Fill): Cabinet {
 }
 
 /** The user's own chains. A side without one keeps what it has without chains: open air before, a box behind. */
-function chained(driver: Driver, request: Box, rearChain: Section[], frontChain: Section[]): Cabinet {
-  const behind = rearChain.length > 0 ? ownPath(driver, rearChain) : plainBox(driver, request)
+function chained(
+  driver: Driver,
+  design: CabinetDesign,
+  rearChain: Section[],
+  frontChain: Section[],
+): Cabinet {
+  const behind = rearChain.length > 0 ? ownPath(driver, rearChain) : plainBox(driver, design)
   const before =
     frontChain.length > 0 ? ownPath(driver, frontChain) : { path: OPEN_AIR, tuning: 0, volume: 0 }
   if (behind.path.isClosed && before.path.isClosed) {
@@ -174,10 +184,10 @@ function ownPath(driver: Driver, sections: Section[]) {
   return { path: leaking(driver, sections, tuning), tuning, volume: 1000 * pathVolume(sections) }
 }
 
-function plainBox(driver: Driver, request: Box) {
-  const fill = CHAMBER_FILL[request.options.damping]
+function plainBox(driver: Driver, design: CabinetDesign) {
+  const fill = CHAMBER_FILL[design.options.damping]
   const { rear, tuning, volume } =
-    request.box.type === 'ported' ? ported(driver, request, fill) : sealed(driver, request.box.volume, fill)
+    design.box.type === 'ported' ? ported(driver, design, fill) : sealed(driver, design.box.volume, fill)
   return { path: rear, tuning, volume }
 }
 

@@ -4,7 +4,7 @@ import type { Response } from './loudspeaker'
 /** Peak air speed, m/s, up to which a port stays quiet. */
 export const QUIET_SPEED = 17
 
-/** Peak air speed, m/s, from which on a port no longer follows the cone (Salvatti, Devantier and Button 2002). */
+/** Peak air speed, m/s, above which turbulence holds the air of a port back: a rule of thumb. */
 export const LAST_SPEED = 30
 
 /** Power (W) at which the cone reaches Xmax at some frequency from `lowest` (Hz) up. */

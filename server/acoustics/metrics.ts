@@ -95,7 +95,9 @@ function portFigures(
       lengthMm: asked.lengthMm,
       requestedFb,
       derivedFb,
-      note: `A port of ${asked.lengthMm} mm tunes this box to ${derivedFb} Hz, not to ${requestedFb} Hz.`,
+      note:
+        `A port of ${asked.lengthMm} mm tunes this box to ${derivedFb} Hz` +
+        (derivedFb === requestedFb ? ', as asked.' : `, not to ${requestedFb} Hz.`),
     }
   }
   return figures

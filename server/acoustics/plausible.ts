@@ -13,8 +13,13 @@ interface Meaning {
 /** Throws unless the value can be computed with. An emptied field arrives as 0. */
 export function demand(name: string, value: number, { what, unit, low, high }: Meaning): void {
   if (value >= low && value <= high) return
-  const is = value === 0 ? 'is empty' : `is ${Number(value.toPrecision(6))}`
-  throw new Refusal(`${name} ${is}: it should be ${what}, ${low} to ${high}${unit ? ` ${unit}` : ''}.`, 200)
+  const unitText = unit ? ` ${unit}` : ''
+  throw new Refusal(
+    value === 0
+      ? `${name} is empty: it should be ${what}${unit ? ` in${unitText}` : ''}.`
+      : `${name} is ${Number(value.toPrecision(6))}${unitText}: it should be ${what}, ${low} to ${high}${unitText}.`,
+    200,
+  )
 }
 
 type LeadingData = Pick<

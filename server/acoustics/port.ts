@@ -4,7 +4,7 @@ import { type Fill, NO_FILL } from './fill'
 import { Path, type Section, undamped } from './path'
 import { Wave } from './wave'
 
-/** Openings of a port. Sizes in m; a round one has equal sides by convention, its area decides. */
+/** A port of equal openings. Round or slot, its area decides. */
 export interface PortSize {
   count: number
   /** All openings together, m² */

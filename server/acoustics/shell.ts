@@ -62,7 +62,7 @@ export function volumeWarning(inner: number, simulated: number): string {
     return `The shell holds ${has} L inside, less than the ${needs} L that are simulated. Enlarge the box or simulate a smaller volume.`
   }
   if (inner > simulated * (1 + FITTINGS)) {
-    return `The shell holds ${has} L inside, more than the ${needs} L that are simulated. As drawn, the box will be tuned otherwise.`
+    return `The shell holds ${has} L inside, more than the ${needs} L that are simulated. Make the box smaller or simulate the volume that will really be there.`
   }
   return ''
 }
