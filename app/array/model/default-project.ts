@@ -9,12 +9,12 @@ export function defaultProject(projectId: string, models: Catalogue): ArrayProje
     room: { w: 32, l: 46, h: 14, stage: 8 },
     aud: { w: 26, z0: 3, z1: 40, ear: 1.2, rake: 2 },
     spk: [
-      speaker(1, 'Array kiri', 'la10', { x: -8, y: 10, z: -0.6, az: 4, n: 12, splays: [] }),
-      speaker(2, 'Array kanan', 'la10', { x: 8, y: 10, z: -0.6, az: -4, n: 12, splays: [] }),
-      speaker(3, 'Sub kiri', 'sub18', { x: -4, y: 0.3, z: -0.6 }),
-      speaker(4, 'Sub kanan', 'sub18', { x: 4, y: 0.3, z: -0.6 }),
-      speaker(5, 'Front fill kiri', 'ff5', { x: -3, y: 1, z: 0.3, az: 10, tilt: 5 }),
-      speaker(6, 'Front fill kanan', 'ff5', { x: 3, y: 1, z: 0.3, az: -10, tilt: 5 }),
+      newSpeaker(1, 'Array kiri', 'la10', { x: -8, y: 10, z: -0.6, az: 4, n: 12, splays: [] }),
+      newSpeaker(2, 'Array kanan', 'la10', { x: 8, y: 10, z: -0.6, az: -4, n: 12, splays: [] }),
+      newSpeaker(3, 'Sub kiri', 'sub18', { x: -4, y: 0.3, z: -0.6 }),
+      newSpeaker(4, 'Sub kanan', 'sub18', { x: 4, y: 0.3, z: -0.6 }),
+      newSpeaker(5, 'Front fill kiri', 'ff5', { x: -3, y: 1, z: 0.3, az: 10, tilt: 5 }),
+      newSpeaker(6, 'Front fill kanan', 'ff5', { x: 3, y: 1, z: 0.3, az: -10, tilt: 5 }),
     ],
     mic: [mic(7, 'Depan', 8), mic(8, 'Tengah', 22), mic(9, 'Belakang', 37)],
     traces: [],
@@ -29,7 +29,8 @@ export function defaultProject(projectId: string, models: Catalogue): ArrayProje
 
 type Placement = Pick<ArraySpeaker, 'x' | 'y' | 'z'> & Partial<ArraySpeaker>
 
-const speaker = (id: number, name: string, model: string, placement: Placement): ArraySpeaker => ({
+/** A speaker at its neutral settings, but for what `placement` says. */
+export const newSpeaker = (id: number, name: string, model: string, placement: Placement): ArraySpeaker => ({
   id,
   name,
   model,

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { parseCsvPolar } from './polar-csv'
+
+const entries = (text: string) => {
+  const { freqs, angles, grid } = parseCsvPolar(text)
+  return { freqs, angles, grid: Object.fromEntries(grid) }
+}
+
+test.each([
+  [
+    'both sides fold together, the later line holds',
+    'angle,63,125\r\n-30,-1,-2\r\n\r\n 30 , -3 , -4 \r\n',
+    { freqs: [63, 125], angles: [30], grid: { '63|30': -3, '125|30': -4 } },
+  ],
+  [
+    'a header cell that is no frequency takes its column along',
+    'angle,1e3,,low,500\n7.5,1,2,3,4',
+    { freqs: [500, 1000], angles: [7.5], grid: { '1000|7.5': 1, '500|7.5': 4 } },
+  ],
+  [
+    'an empty cell is 0 dB; other texts and missing cells leave gaps',
+    'angle,100,200,400\n0,,x\nback,1,1,1\n10,0x10,-1,-2',
+    { freqs: [100, 200, 400], angles: [0, 10], grid: { '100|0': 0, '200|10': -1, '400|10': -2 } },
+  ],
+])('%s', (_, text, table) => {
+  expect(entries(text)).toEqual(table)
+})
+
+test.each([
+  ['', 'CSV kosong atau cuma header'],
+  ['angle,63,125\n\n', 'CSV kosong atau cuma header'],
+  ['angle,63\nfront,1', 'CSV kosong atau cuma header'],
+  ['angle,low,-5,0\n0,1,2,3', 'frekuensi'],
+])('%j is no table', (text, message) => {
+  expect(() => parseCsvPolar(text)).toThrow(message)
+})
