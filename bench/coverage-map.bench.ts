@@ -103,4 +103,4 @@ const levels = Float32Array.from(
   { length: floor.nx * floor.nz },
   (_, at) => 120 - 25 * Math.sin(at / 900) ** 2,
 )
-measure('picture of the floor with contours', () => pictureOf({ ...floor, levels }, 120, true))
+measure('picture of the floor with contours', () => Array.from(pictureOf({ ...floor, levels }, 120, true)))

@@ -34,7 +34,9 @@ export function colorForSmooth(level: number, top: number): Rgb {
   const position = Math.max(0, (top - level) / DB_PER_COLOUR)
   const stop = Math.floor(position)
   if (stop >= COLORS.length) return BELOW_RGB
-  const [from, to, share] = [STOPS[stop], STOPS[stop + 1], position - stop]
+  const from = STOPS[stop]
+  const to = STOPS[stop + 1]
+  const share = position - stop
   return [
     from[0] + (to[0] - from[0]) * share,
     from[1] + (to[1] - from[1]) * share,

@@ -1,12 +1,19 @@
 import { expect, test } from 'vitest'
 import { BELOW_RGB, COLOR_RGB } from './map-colours'
-import { bilinear, boxBlur, type MapPicture, pictureOf } from './map-picture'
+import { bilinear, boxBlur, type LevelGrid, type MapPicture, pictureOf } from './map-picture'
 
 const gridOf = (nx: number, nz: number, levelAt: (i: number, j: number) => number) => ({
   nx,
   nz,
   levels: Float32Array.from({ length: nx * nz }, (_, at) => levelAt(at % nx, Math.floor(at / nx))),
 })
+function paint(grid: LevelGrid, top: number, withContours: boolean): MapPicture {
+  const work = pictureOf(grid, top, withContours)
+  for (;;) {
+    const step = work.next()
+    if (step.done) return step.value
+  }
+}
 const pixel = ({ width, pixels }: MapPicture, x: number, y: number) =>
   Array.from(pixels.subarray((y * width + x) * 4, (y * width + x) * 4 + 3))
 
@@ -32,7 +39,7 @@ test.each([
   [2, 2, 8, 8],
 ])('a grid of %d × %d cells gives a picture of %d × %d pixels', (nx, nz, width, height) => {
   expect(
-    pictureOf(
+    paint(
       gridOf(nx, nz, () => 100),
       102,
       true,
@@ -41,7 +48,7 @@ test.each([
 })
 
 test('the near edge lies in the bottom row, the smallest x in the left column', () => {
-  const picture = pictureOf(
+  const picture = paint(
     gridOf(20, 20, (i, j) => (i < 10 && j < 10 ? 102 : 0)),
     102,
     false,
@@ -57,7 +64,7 @@ test('the near edge lies in the bottom row, the smallest x in the left column', 
 
 test('contours darken the map where it shows the colour of their level, and nothing else', () => {
   const slope = gridOf(2, 90, (_, j) => 120 - j / 3)
-  const [plain, drawn] = [pictureOf(slope, 120, false), pictureOf(slope, 120, true)]
+  const [plain, drawn] = [paint(slope, 120, false), paint(slope, 120, true)]
   const darkened = Array.from({ length: plain.height }, (_, y) => y).filter(
     y => pixel(plain, 0, y).join() !== pixel(drawn, 0, y).join(),
   )
@@ -72,7 +79,7 @@ test('contours darken the map where it shows the colour of their level, and noth
 })
 
 test('where nothing sounds the map has the colour under the scale and no contour', () => {
-  const { pixels } = pictureOf(
+  const { pixels } = paint(
     gridOf(3, 3, () => -Infinity),
     0,
     true,

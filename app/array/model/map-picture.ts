@@ -4,8 +4,9 @@ import { colorForSmooth } from './map-colours'
 export const UPSAMPLE = 4
 export const MAX_UPSAMPLED_DIM = 360
 
-/** Contours lie this far under the top of the scale, dB. */
-const CONTOURS_BELOW_TOP = [0, 9, 18, 27]
+/** The first contour lies at the top of the scale. */
+const CONTOURS = 4
+const CONTOUR_STEP_DB = 9
 const CONTOUR_RGB = [15, 18, 26]
 const CONTOUR_OPACITY = 0.18
 
@@ -29,9 +30,11 @@ export function boxBlur(levels: Float32Array, nx: number, nz: number, passes: nu
   for (let pass = 0; pass < passes; pass++) {
     const to = new Float32Array(nx * nz)
     for (let j = 0; j < nz; j++) {
-      const [near, far] = [Math.max(0, j - 1), Math.min(nz - 1, j + 1)]
+      const near = Math.max(0, j - 1)
+      const far = Math.min(nz - 1, j + 1)
       for (let i = 0; i < nx; i++) {
-        const [left, right] = [Math.max(0, i - 1), Math.min(nx - 1, i + 1)]
+        const left = Math.max(0, i - 1)
+        const right = Math.min(nx - 1, i + 1)
         let sum = 0
         for (let z = near; z <= far; z++) for (let x = left; x <= right; x++) sum += from[z * nx + x]
         to[j * nx + i] = sum / ((far - near + 1) * (right - left + 1))
@@ -47,67 +50,81 @@ const between = (a: number, b: number, share: number) => (share === 0 ? a : a + 
 
 /** The grid's value at fractional column `fx` and row `fz`; the edge cells' own values at the edges. */
 export function bilinear(levels: Float32Array, nx: number, nz: number, fx: number, fz: number): number {
-  const [i, j] = [Math.floor(fx), Math.floor(fz)]
-  const [right, far] = [Math.min(nx - 1, i + 1), Math.min(nz - 1, j + 1)]
-  const near = between(levels[j * nx + i], levels[j * nx + right], fx - i)
-  return between(near, between(levels[far * nx + i], levels[far * nx + right], fx - i), fz - j)
+  const i = Math.floor(fx)
+  const right = Math.min(nx - 1, i + 1)
+  const near = Math.floor(fz) * nx
+  const far = Math.min((nz - 1) * nx, near + nx)
+  return between(
+    between(levels[near + i], levels[near + right], fx - i),
+    between(levels[far + i], levels[far + right], fx - i),
+    fz - Math.floor(fz),
+  )
 }
 
-function upsample({ nx, nz, levels }: LevelGrid): LevelGrid {
+/**
+ * Marks how much of each pixel of a row the contours cover, lines one pixel wide. Between two neighbours on
+ * different sides a line goes through the crossing itself, so it is smooth and lies on the boundary of the colours.
+ */
+function markContours(
+  ink: Float32Array,
+  levels: Float32Array,
+  width: number,
+  row: number,
+  top: number,
+): void {
+  const mark = (at: number, next: number) => {
+    // Contour k lies at position k.
+    const a = (top - levels[at]) / CONTOUR_STEP_DB
+    const b = (top - levels[next]) / CONTOUR_STEP_DB
+    const end = Math.min(CONTOURS, Math.ceil(Math.max(a, b)))
+    for (let k = Math.max(0, Math.ceil(Math.min(a, b))); k < end; k++) {
+      const share = (k - a) / (b - a) || 0 // no number beside silence
+      ink[at] = Math.max(ink[at], 1 - share)
+      ink[next] = Math.max(ink[next], share)
+    }
+  }
+  const start = row * width
+  for (let at = start + 1; at < start + width; at++) mark(at - 1, at)
+  if (start + width < levels.length) for (let at = start; at < start + width; at++) mark(at, at + width)
+}
+
+/**
+ * The picture of a plane's levels on the colour scale with this top, in dB: smoothed, upsampled, coloured. It pauses
+ * after every row of pixels, for whoever has something else to do.
+ */
+export function* pictureOf(
+  { nx, nz, levels }: LevelGrid,
+  top: number,
+  withContours: boolean,
+): Generator<undefined, MapPicture> {
+  const smooth = boxBlur(levels, nx, nz, 2)
   const factor = Math.min(UPSAMPLE, Math.max(1, Math.floor(MAX_UPSAMPLED_DIM / Math.max(nx, nz))))
   const width = Math.min(MAX_UPSAMPLED_DIM, nx * factor)
   const height = Math.min(MAX_UPSAMPLED_DIM, nz * factor)
   const fine = new Float32Array(width * height)
-  for (let j = 0; j < height; j++) {
-    const fz = (j * (nz - 1)) / Math.max(1, height - 1)
+  for (let row = 0; row < height; row++) {
+    const fz = (row * (nz - 1)) / Math.max(1, height - 1)
     for (let i = 0; i < width; i++) {
-      fine[j * width + i] = bilinear(levels, nx, nz, (i * (nx - 1)) / Math.max(1, width - 1), fz)
+      fine[row * width + i] = bilinear(smooth, nx, nz, (i * (nx - 1)) / Math.max(1, width - 1), fz)
     }
+    yield
   }
-  return { nx: width, nz: height, levels: fine }
-}
-
-/**
- * How much of each pixel a line one pixel wide covers that runs where the levels cross `level`. Between two
- * neighbours on different sides the line goes through the crossing itself, so it is smooth and lies on the
- * boundary of the colours.
- */
-function contourCoverage({ nx, nz, levels }: LevelGrid, level: number): Float32Array {
-  const coverage = new Float32Array(nx * nz)
-  const mark = (at: number, next: number) => {
-    const [a, b] = [levels[at], levels[next]]
-    if (a >= level === b >= level) return
-    const crossing = (level - a) / (b - a)
-    const share = Number.isFinite(crossing) ? crossing : 0.5
-    coverage[at] = Math.max(coverage[at], 1 - share)
-    coverage[next] = Math.max(coverage[next], share)
+  const ink = new Float32Array(width * height)
+  for (let row = 0; withContours && row < height; row++) {
+    markContours(ink, fine, width, row, top)
+    yield
   }
-  for (let j = 0; j < nz; j++) {
-    for (let i = 0; i < nx; i++) {
-      const at = j * nx + i
-      if (i + 1 < nx) mark(at, at + 1)
-      if (j + 1 < nz) mark(at, at + nx)
-    }
-  }
-  return coverage
-}
-
-/** The picture of a plane's levels on the colour scale with this top, in dB. */
-export function pictureOf(grid: LevelGrid, top: number, withContours: boolean): MapPicture {
-  const fine = upsample({ ...grid, levels: boxBlur(grid.levels, grid.nx, grid.nz, 2) })
-  const { nx: width, nz: height, levels } = fine
-  const contours = withContours ? CONTOURS_BELOW_TOP.map(below => contourCoverage(fine, top - below)) : []
   const pixels = new Uint8ClampedArray(width * height * 4)
-  for (let j = 0; j < height; j++) {
+  for (let row = 0; row < height; row++) {
     for (let i = 0; i < width; i++) {
-      const at = j * width + i
-      const pixel = ((height - 1 - j) * width + i) * 4
-      let light = 1
-      for (const coverage of contours) light *= 1 - CONTOUR_OPACITY * coverage[at]
-      const colour = colorForSmooth(levels[at], top)
-      for (let c = 0; c < 3; c++) pixels[pixel + c] = colour[c] * light + CONTOUR_RGB[c] * (1 - light)
+      const at = row * width + i
+      const pixel = ((height - 1 - row) * width + i) * 4
+      const colour = colorForSmooth(fine[at], top)
+      const opacity = CONTOUR_OPACITY * ink[at]
+      for (let c = 0; c < 3; c++) pixels[pixel + c] = colour[c] + (CONTOUR_RGB[c] - colour[c]) * opacity
       pixels[pixel + 3] = 255
     }
+    yield
   }
   return { width, height, pixels }
 }

@@ -2,9 +2,9 @@ import { publish } from '../../shell/page'
 import { g, t } from '../../shell/page-helpers'
 import { coveragePlanes } from '../model/coverage-planes'
 import { ELS, rebuildEls } from './active-speakers'
-import { forgetOtherPlanes, paintAreaPlane } from './coverage-painter'
+import { forgetOtherPlanes, type MapRun, paintAreaPlane } from './coverage-painter'
+import { inTurns } from './in-turns'
 import { drawLegend } from './map-legend'
-import { mapSettings } from './map-settings'
 import { P } from './project-store'
 import { provide, redraw } from './redraw'
 
@@ -80,35 +80,35 @@ async function computeMap(): Promise<void> {
   }
 }
 
-/** One run over all planes. A plane shows its new map as soon as that is done; an overtaken one keeps the old. */
 async function computeMapInner(): Promise<void> {
   mapGen += 1
   const generation = mapGen
   rebuildEls()
   const elements = ELS
-  const planes = coveragePlanes(P)
-  forgetOtherPlanes(planes)
-  for (const plane of planes) {
-    const top = await paintAreaPlane(plane, {
-      elements,
-      walls: P.walls,
-      settings: mapSettings(),
-      // The stage's colours compare with the audience's.
-      top: plane.key === 'stage' ? scaleTop : fixedScaleTop,
-      withContours: showGridIsobar,
-      isOvertaken: () => generation !== mapGen,
-      progress: percent =>
-        t('a3d-busy', ['Menghitung', plane.label].filter(Boolean).join(' ') + `… ${percent}%`),
-    })
-    if (top === null) return
-    if (plane.key === 'floor') scaleTop = top
-    redraw.showMap(plane.key)
-  }
+  const maps = paintMaps({ elements, walls: P.walls, withContours: showGridIsobar })
+  const complete = await inTurns(
+    maps,
+    progress => t('a3d-busy', progress),
+    () => generation !== mapGen,
+  )
+  if (!complete) return
   hasComputedMap = true
   drawLegend(scaleTop)
   redraw.drawResp()
   t('a3d-busy', elements.length > 0 ? '' : 'Semua speaker dimatikan.')
   redraw.requestRender()
+}
+
+/** A plane shows its new map as soon as that is done. When the run is overtaken, the others keep the old one. */
+function* paintMaps(run: MapRun) {
+  const planes = coveragePlanes(P)
+  forgetOtherPlanes(planes)
+  for (const plane of planes) {
+    // The stage takes the floor's scale, so that its colours compare with the audience's.
+    const top = yield* paintAreaPlane(plane, run, plane.key === 'stage' ? scaleTop : fixedScaleTop)
+    if (plane.key === 'floor') scaleTop = top
+    redraw.showMap(plane.key)
+  }
 }
 
 provide({ scheduleMap })

@@ -1,4 +1,5 @@
 import type { PlaneKey } from '../model/coverage-planes'
+import type { MapPicture } from '../model/map-picture'
 
 const canvases = new Map<PlaneKey, HTMLCanvasElement>()
 
@@ -14,6 +15,13 @@ export function planeCanvas(key: PlaneKey): HTMLCanvasElement {
     canvases.set(key, canvas)
   }
   return canvas
+}
+
+export function showPicture(key: PlaneKey, { width, height, pixels }: MapPicture): void {
+  const canvas = planeCanvas(key)
+  canvas.width = width
+  canvas.height = height
+  canvas.getContext('2d')?.putImageData(new ImageData(pixels, width, height), 0, 0)
 }
 
 /** Lets the canvases of deleted areas go. */
