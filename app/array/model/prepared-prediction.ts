@@ -13,9 +13,10 @@ export interface PredictionSetup {
   coherent: boolean
   weighting?: Weighting
   obstacles?: Obstacles
+  /** What the kept sound may take, bytes. Cabinets beyond it are computed anew each time. */
+  room?: number
 }
 
-/** What the kept sound of one prediction may take, bytes. Cabinets beyond it are computed anew each time. */
 const ROOM = 200 * 2 ** 20
 /** Points that are summed at a time. */
 const BLOCK = 64
@@ -37,6 +38,8 @@ export class PreparedPrediction {
   readonly #listening: Listening
   readonly #coherent: boolean
   readonly #weights: readonly number[]
+  /** So many cabinets are kept. */
+  readonly #fit: number
   /** Silent cabinets stay here while there is room: a mute is often taken back. */
   readonly #cabinets = new Map<string, CabinetSound>()
   #playing: CabinetSound[] = []
@@ -44,7 +47,7 @@ export class PreparedPrediction {
   readonly #powers: Float64Array
   readonly #spare: Float64Array
 
-  constructor({ points, freqs, coherent, weighting = 'Z', obstacles = {} }: PredictionSetup) {
+  constructor({ points, freqs, coherent, weighting = 'Z', obstacles = {}, room = ROOM }: PredictionSetup) {
     this.count = points.x.length
     this.#listening = {
       points,
@@ -55,6 +58,7 @@ export class PreparedPrediction {
       radiations: new WeakMap(),
     }
     this.#coherent = coherent
+    this.#fit = Math.floor(room / (16 * this.count * freqs.length))
     this.#weights = freqs.map(f => 10 ** (frequencyWeightingDb(weighting, f) / 10))
     const block = Math.min(BLOCK, this.count) * freqs.length
     this.#pressures = new Float64Array(2 * block)
@@ -76,12 +80,11 @@ export class PreparedPrediction {
   }
 
   #makeRoom(): void {
-    const fit = Math.floor(ROOM / (16 * this.count * this.#listening.freqs.length))
-    if (this.#cabinets.size > fit) {
+    if (this.#cabinets.size > this.#fit) {
       const playing = new Set(this.#playing)
       for (const [key, cabinet] of this.#cabinets) if (!playing.has(cabinet)) this.#cabinets.delete(key)
     }
-    for (const [i, cabinet] of this.#playing.entries()) cabinet.keep(i < fit)
+    for (const [i, cabinet] of this.#playing.entries()) cabinet.keep(i < this.#fit)
   }
 
   /** Writes the levels of points `from` … `to` − 1 in dB SPL to their places in `out`. */
