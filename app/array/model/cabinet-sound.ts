@@ -168,4 +168,7 @@ const standsLike = (a: AcousticElement, b: AcousticElement) =>
 
 /** Another list of filters counts as another EQ: the profiles come as copies. */
 const isDrivenLike = (a: AcousticElement, b: AcousticElement) =>
-  a.lvl === b.lvl && a.delay === b.delay && a.pol === b.pol && a.eq === b.eq
+  a.lvl === b.lvl &&
+  a.delay === b.delay &&
+  a.pol === b.pol &&
+  (a.eq === b.eq || a.eq.length + b.eq.length === 0)

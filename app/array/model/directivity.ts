@@ -19,13 +19,13 @@ export function dirDb(
 ): number {
   const table = polarOf(m, axis)
   const loss = table ? dirDbTable(table, ang, f) : beamDb(ang, beamwidth(m, axis, bw, fc, f))
-  return loss + (leaksBehind(m, axis) ? rearLeakDb(m, ang, f) : 0)
+  return loss + (axis === 'H' && leaksBehind(m) ? rearLeakDb(m, ang, f) : 0)
 }
 
 export const polarOf = (m: LoudspeakerModel, axis: Axis) => (axis === 'H' ? m.polarH : m.polarV)
 
-export const leaksBehind = (m: LoudspeakerModel, axis: Axis) =>
-  axis === 'H' && Boolean(m.polarH || !m.hornDirectivity)
+/** Whether the rear leak comes on top of the horizontal axis: not for a horn without a measured table. */
+export const leaksBehind = (m: LoudspeakerModel) => Boolean(m.polarH || !m.hornDirectivity)
 
 /** The full −6 dB angle at `f` of an axis without a measured table, 360 all round. */
 export function beamwidth(m: LoudspeakerModel, axis: Axis, bw: number, fc: number, f: number): number {

@@ -2,7 +2,7 @@ import { type ArrayMic, type ArraySpeaker, isSubGroup, isZoneMuted } from './arr
 import { elementsOf } from './elements'
 import { clamp } from './numbers'
 import { preparedResponse } from './response-curve'
-import type { Scene } from './scene'
+import { type Scene, withFixedProcessing } from './scene'
 import { MAX_SPLAY } from './splay'
 
 /** What the response panel shows of a notch fix. Names in `text` are plain text: escape it where it is shown. */
@@ -30,7 +30,7 @@ export function fixNotch(scene: Scene, mic: ArrayMic | undefined): NotchFix {
   if (!targets.length)
     throw new Error('Tidak ada array speaker aktif (dengan splay) yang menjangkau mikrofon ini.')
 
-  const worstNotch = notchMeter(scene, mic, targets)
+  const worstNotch = notchMeter(withFixedProcessing(scene), mic, targets)
   const splaysBefore = targets.map(({ splays }) => [...splays])
   const before = worstNotch()
   const after = searchSplays(targets, before, worstNotch)

@@ -41,7 +41,7 @@ interface AxisLoss {
 }
 
 export function radiationOf(m: LoudspeakerModel, freqs: readonly number[]): Radiation {
-  const leaks = leaksBehind(m, 'H')
+  const leaks = leaksBehind(m)
   return {
     traits: traitsOf(m),
     H: axisLoss(m, 'H', freqs),

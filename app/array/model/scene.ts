@@ -12,6 +12,12 @@ export interface Scene {
   solo?: Selection | null
 }
 
+/** The same scene with each speaker's processing read once: for a search that asks for its elements many times. */
+export function withFixedProcessing(scene: Scene): Scene {
+  const profiles = new Map(scene.project.spk.map(({ id }) => [id, scene.dspProfile?.(id)]))
+  return { ...scene, dspProfile: id => profiles.get(id) }
+}
+
 /** The selection as solo mode reads it: ids and cabinet indices, never records. */
 export interface Selection {
   /** Speakers ticked for gang edits. */
