@@ -183,6 +183,18 @@ test('only cabinets that moved are heard anew', () => {
   expect(pathsAfter(() => Object.assign(spk[0], { x: 1 }))).toBe(12)
 })
 
+test('speakers that share an id both sound', () => {
+  const scene = randomScene(9)
+  scene.project.spk = [0, 1].map(x => newSpeaker(3, 'Titik', 'pt12', { x, y: 1, z: 0 }))
+  const elements = activeElements(scene)
+  const points = { x: Float64Array.of(0.5), y: Float64Array.of(1), z: Float64Array.of(9) }
+  const prediction = new PreparedPrediction({ points, freqs: [500], coherent: true })
+  const level = new Float64Array(1)
+  prediction.play(elements)
+  prediction.levels(level)
+  expect(level[0]).toBeCloseTo(predict([0.5, 1, 9], [500], true, elements), 9)
+})
+
 test('the spectrum at a point is the power at each frequency', () => {
   const scene = randomScene(8)
   const points = randomPoints(8, 3)

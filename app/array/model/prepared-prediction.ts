@@ -29,8 +29,8 @@ const BLOCK = 64
  *     prediction.levels(levels, from, to)     // computes points from … to − 1, in chunks of any size
  *
  * Each cabinet's sound is kept until the cabinet moves or its model changes. So an edit costs the cabinets that it
- * moved, and another delay, gain, polarity or EQ costs the sum alone. Other points, frequencies or walls need another
- * prediction.
+ * moved, and another delay, gain, polarity or EQ costs the sum alone. Other points, frequencies or obstacles need
+ * another prediction.
  */
 export class PreparedPrediction {
   /** The number of points. */
@@ -68,8 +68,12 @@ export class PreparedPrediction {
 
   /** The cabinets that sound from now on. */
   play(elements: readonly AcousticElement[]): void {
+    const keys = new Set<string>()
     this.#playing = elements.map((element, index) => {
-      const key = `${element.speakerId}:${element.elementIndex}`
+      let key = `${element.speakerId}:${element.elementIndex}`
+      // Two speakers of a damaged project may share an id, and both sound.
+      while (keys.has(key)) key += '+'
+      keys.add(key)
       const known = this.#cabinets.get(key)
       known?.become(element, index)
       const cabinet = known ?? new CabinetSound(this.#listening, element, index)

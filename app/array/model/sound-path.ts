@@ -1,5 +1,5 @@
 import { D2R, NEAREST_M } from './propagation'
-import type { AimFrame, Vector } from './vectors'
+import { type AimFrame, dot, type Vector } from './vectors'
 
 /** The straight way from a cabinet to a listener. */
 export interface SoundPath {
@@ -12,12 +12,10 @@ export interface SoundPath {
 
 /** The path from `source` to (x, y, z): 0 to 180° off axis across, 0 to 90° up or down. */
 export function soundPath(source: Vector, { f, r, u }: AimFrame, x: number, y: number, z: number): SoundPath {
-  const [dx, dy, dz] = [x - source[0], y - source[1], z - source[2]]
-  const ahead = dx * f[0] + dy * f[1] + dz * f[2]
-  const across = dx * r[0] + dy * r[1] + dz * r[2]
-  const up = dx * u[0] + dy * u[1] + dz * u[2]
+  const way: Vector = [x - source[0], y - source[1], z - source[2]]
+  const [ahead, across, up] = [dot(way, f), dot(way, r), dot(way, u)]
   return {
-    r: Math.max(NEAREST_M, Math.sqrt(dx * dx + dy * dy + dz * dz)),
+    r: Math.max(NEAREST_M, Math.sqrt(dot(way, way))),
     angH: Math.abs(Math.atan2(across, ahead)) / D2R,
     angV: Math.abs(Math.atan2(up, Math.sqrt(ahead * ahead + across * across))) / D2R,
   }
