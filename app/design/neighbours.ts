@@ -98,6 +98,9 @@ interface Neighbours {
   driverGroups: DriverGroup[]
   multiwayData: MultiwayResult | null
 
+  // The assistant
+  sendChat(): void
+
   // Views that follow the result
   update3D(): void
   drawInternal(): void
