@@ -1,11 +1,14 @@
 import './design.css'
 import { onContentReady } from '../shell/start-up'
+import './bill/bom-preview'
+import './box-diagram'
 import './box-form'
 import './left-rail'
 import './line-array-reference-page'
 import { updateFinishSug, updateMatInfo } from './material-card'
 import './results/metrics-panel'
 import { neighbours } from './neighbours'
+import './network/segment-editor'
 import './results/panel-resonance-table'
 import { initCharts } from './results/response-charts'
 import { runSimulation } from './simulation'
@@ -16,4 +19,7 @@ onContentReady(() => {
   updateFinishSug()
   neighbours.redrawBoxDiagram?.()
   runSimulation()
+  // The assistant answers the right rail's prompt.
+  const prompt = document.getElementById('designPrompt')
+  if (prompt) prompt.hidden = !neighbours.sendChat
 })

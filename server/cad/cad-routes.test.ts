@@ -209,7 +209,7 @@ test('partitions fit into a cabinet whose back is lower or narrower', async () =
 })
 
 test('what a label holds stays a label, and what cannot be cut is named', async () => {
-  const elements = [{ ...shelf, label: 'Sekat Ø\n0\nLINE\n8\nCUT' }]
+  const elements = [{ ...shelf, label: 'Sekat 🔊 Ø\n0\nLINE\n8\nCUT' }]
   const { dxf, texts } = await drawingOf('internal-panels-dxf', { elements, ...cavity })
   expect(dxf?.entities.map(({ type }) => type)).toEqual(['LWPOLYLINE', 'TEXT', 'TEXT'])
   expect(texts[0]).toBe('Sekat \\U+00D8 0 LINE 8 CUT #7')

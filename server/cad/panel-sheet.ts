@@ -74,10 +74,11 @@ const widthOfText = (lines: string[]) => Math.max(0, ...lines.map(line => line.l
 
 /**
  * A line break would end the text and begin an entity of its own. Other signs than ASCII are written by their number,
- * because programs disagree on the file's encoding.
+ * because programs disagree on the file's encoding; that number has four digits, so emoji can't be written.
  */
 function plainText(text: string): string {
   return text
-    .replace(/\p{Cc}+/gu, ' ')
+    .replace(/[\p{Cc}\u{10000}-\u{10FFFF}]+/gu, ' ')
     .replace(/[^ -~]/g, sign => `\\U+${sign.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}`)
+    .replace(/ +/g, ' ')
 }

@@ -1,5 +1,5 @@
-import type { NetworkSegment } from '../../contract/network-segment'
-import { publish } from '../shell/page'
+import type { NetworkSegment } from '../../../contract/network-segment'
+import { publish } from '../../shell/page'
 
 /** The path behind the cone, from the driver outward. */
 export let networkSegments: NetworkSegment[] = []
@@ -39,7 +39,7 @@ export function setSegmentField(segment: NetworkSegment, field: string, text: st
   else fields[field] = Number.isFinite(Number(text)) ? Number(text) : 0
 }
 
-declare module '../shell/page' {
+declare module '../../shell/page' {
   interface Page {
     networkSegments: NetworkSegment[]
     networkFrontSegments: NetworkSegment[] | undefined

@@ -1,14 +1,14 @@
 import { html } from 'lit-html'
-import type { NetworkPanel, NetworkPanelsReply } from '../../contract/cad'
-import { post } from '../shell/design-server'
-import { tr } from '../shell/i18n/tr'
-import { newestRequest } from '../shell/newest-request'
-import { publish } from '../shell/page'
-import { g, toast } from '../shell/page-helpers'
+import type { NetworkPanel, NetworkPanelsReply } from '../../../contract/cad'
+import { post } from '../../shell/design-server'
+import { tr } from '../../shell/i18n/tr'
+import { newestRequest } from '../../shell/newest-request'
+import { publish } from '../../shell/page'
+import { g, toast } from '../../shell/page-helpers'
+import { neighbours } from '../neighbours'
+import { renderInto } from '../render-into'
 import { downloadDrawing } from './drawing-download'
-import { neighbours } from './neighbours'
-import { networkSegments } from './network-chain'
-import { renderInto } from './render-into'
+import { networkSegments } from './segment-chain'
 
 /** The rear chain, and the width between the cabinet's side panels in mm. */
 const ductsInCabinet = () => ({
@@ -96,7 +96,7 @@ export async function exportInternalPanelsDXF(): Promise<void> {
   )
 }
 
-declare module '../shell/page' {
+declare module '../../shell/page' {
   interface Page {
     refreshNetworkPanels: typeof refreshNetworkPanels
     exportNetworkPanelsDXF: typeof exportNetworkPanelsDXF

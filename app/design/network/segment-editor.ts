@@ -1,15 +1,15 @@
 import { html, type TemplateResult } from 'lit-html'
-import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../contract/network-segment'
-import { tr } from '../shell/i18n/tr'
-import { publish } from '../shell/page'
-import { t, toast } from '../shell/page-helpers'
-import { neighbours } from './neighbours'
-import { networkSegments, newSegment, setSegmentField } from './network-chain'
-import './network-editor.css'
-import { syncNetworkDucts } from './network-markers'
-import { refreshNetworkPanels, refreshNetworkPanelsSoon } from './network-panels'
-import { renderInto } from './render-into'
-import { schedSim } from './simulation'
+import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../../contract/network-segment'
+import { tr } from '../../shell/i18n/tr'
+import { publish } from '../../shell/page'
+import { t, toast } from '../../shell/page-helpers'
+import { neighbours } from '../neighbours'
+import { networkSegments, newSegment, setSegmentField } from './segment-chain'
+import './network.css'
+import { renderInto } from '../render-into'
+import { schedSim } from '../simulation'
+import { refreshNetworkPanels, refreshNetworkPanelsSoon } from './panel-cut-list'
+import { syncNetworkDucts } from './segment-markers'
 import { storedValue } from './stored-value'
 
 const MOST_SEGMENTS = 20
@@ -23,6 +23,8 @@ interface NumberField {
   max?: number
   step?: number
   title?: string
+  /** Left empty, it follows from the other fields. */
+  optional?: boolean
 }
 
 const DUCT_SIZES: NumberField[] = [
@@ -71,6 +73,7 @@ const CHAMBER_SIZES: NumberField[] = ['W', 'H', 'D'].map((label, i) => ({
   field: ['widthMm', 'heightMm', 'depthMm'][i],
   label,
   unit: 'mm',
+  optional: true,
   title: 'Dimensi box nyata (mm) untuk gambar/CNC — kosongkan semua untuk kubus otomatis dari volume',
 }))
 
@@ -132,19 +135,22 @@ const row = (i: number, badge: TemplateResult, fields: TemplateResult) =>
     </button>
   </div>`
 
-const numberInput = (segment: NetworkSegment, i: number, { field, label, unit, ...input }: NumberField) =>
-  html`<label class="field" title=${input.title ?? ''}
+function numberInput(segment: NetworkSegment, i: number, input: NumberField) {
+  const { field, label, unit, title = '', min = '', max = '', step = 1, optional } = input
+  const stored = (segment as unknown as Record<string, number | undefined>)[field]
+  return html`<label class="field" title=${title}
     ><span>${label} <small>${unit}</small></span
     ><input
       type="number"
-      min=${input.min ?? 0}
-      max=${input.max ?? ''}
-      step=${input.step ?? 1}
-      placeholder=${CHAMBER_SIZES.some(size => size.field === field) ? 'auto' : ''}
-      ${storedValue((segment as Record<string, unknown>)[field] as number | undefined)}
+      min=${min}
+      max=${max}
+      step=${step}
+      placeholder=${optional ? 'auto' : ''}
+      ${storedValue(optional ? stored : (stored ?? 0))}
       @input=${(event: Event) => updateSegment(i, field, textOf(event))}
       @blur=${showStoredValues}
   /></label>`
+}
 
 /** Later, because a field that is taken away blurs while the rows are being drawn. */
 const showStoredValues = () => setTimeout(renderSegmentEditor)
@@ -185,7 +191,7 @@ export function removeSegment(i: number): void {
   showChange(refreshNetworkPanels)
 }
 
-declare module '../shell/page' {
+declare module '../../shell/page' {
   interface Page {
     renderSegmentEditor: typeof renderSegmentEditor
     addSegment: typeof addSegment

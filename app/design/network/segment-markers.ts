@@ -1,9 +1,9 @@
-import type { NetworkSegment } from '../../contract/network-segment'
-import { page, publish } from '../shell/page'
-import { g } from '../shell/page-helpers'
-import { type DesignerElement, neighbours } from './neighbours'
-import { networkFrontSegments, networkSegments } from './network-chain'
-import { isMultiWay } from './simulation'
+import type { NetworkSegment } from '../../../contract/network-segment'
+import { page, publish } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
+import { type DesignerElement, neighbours } from '../neighbours'
+import { isMultiWay } from '../simulation'
+import { networkFrontSegments, networkSegments } from './segment-chain'
 
 /** A designer element that shows one segment. Those of driver groups carry their group's id and aren't ours. */
 interface DuctMarker extends DesignerElement {
@@ -73,7 +73,7 @@ function markerFields(segment: NetworkSegment, index: number, { color, ...names 
   }
 }
 
-declare module '../shell/page' {
+declare module '../../shell/page' {
   interface Page {
     syncNetworkDucts: typeof syncNetworkDucts
   }

@@ -1,6 +1,6 @@
-import { API } from '../shell/design-server'
-import { tr } from '../shell/i18n/tr'
-import { dl, toast } from '../shell/page-helpers'
+import { API } from '../../shell/design-server'
+import { tr } from '../../shell/i18n/tr'
+import { dl, toast } from '../../shell/page-helpers'
 
 /** Asks the design server for a drawing and saves it as `file`; a notice says `done` or what went wrong. */
 export async function downloadDrawing(

@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import { type Bill, billOfPanels } from './bill-of-panels'
+import { countElements, USUAL_ELEMENTS } from './element-counts'
+
+const cabinet = { W: 350, H: 600, D: 400, T: 18 }
+const rows = (bill: Partial<Bill>) =>
+  billOfPanels({ cabinet, elements: countElements([]), groups: [], bands: [], ...bill }).map(
+    ({ number, component, qty, size }) => [number, component, qty, size],
+  )
+const element = (type: string, fields: object = {}) => ({ id: 1, type, nx: 0.5, ny: 0.5, nz: 0.5, ...fields })
+
+test('the six panels close a box of exactly the outer size', () => {
+  const shell = rows({})
+  expect(shell).toEqual([
+    [1, 'Front Panel', 1, '350 × 600'],
+    [2, 'Back Panel', 1, '350 × 600'],
+    [3, 'Side Panel', 2, '364 × 564'],
+    [4, 'Top/Bot Panel', 2, '350 × 364'],
+  ])
+  // Wood as a volume: the panels fill just the space between the outer and the inner box.
+  const area = shell.reduce((sum, [, , qty, size]) => {
+    const [a, b] = String(size).split(' × ').map(Number)
+    return sum + Number(qty) * a * b
+  }, 0)
+  expect(area * 18).toBe(350 * 600 * 400 - 314 * 564 * 364)
+})
+
+test('what stands in the designer is counted, whatever the form says about bracing', () => {
+  const elements = countElements([
+    element('h_brace'),
+    element('v_shelf', { role: 'acoustic_divider' }),
+    element('reflector', { widthMm: 120, heightMm: 80 }),
+    element('reflector'),
+    element('hardware', { kind: 'caster' }),
+    element('hardware', { kind: 'caster' }),
+    element('hardware'),
+    element('damping'),
+  ])
+  expect(elements).toMatchObject({ dampingCount: 1, terminalCount: 0 })
+  expect(rows({ elements }).slice(4)).toEqual([
+    [5, 'H-Brace', 1, '310 × 360'],
+    [6, 'Internal Divider (Acoustic Chamber)', 1, '564 × 364'],
+    [7, 'Reflector Panel #1', 1, '120 × 80'],
+    [8, 'Reflector Panel #2', 1, '100 × 60'],
+    [undefined, 'Hardware — Caster (beli/fabrikasi terpisah)', 2, '—'],
+    [undefined, 'Hardware — Handle (beli/fabrikasi terpisah)', 1, '—'],
+  ])
+  expect(rows({ elements: USUAL_ELEMENTS })[4]).toEqual([5, 'H-Brace', 2, '310 × 360'])
+})
+
+test('driver groups add their dividers and horns', () => {
+  const groups = [
+    { label: 'LF' },
+    { label: 'MF' },
+    { label: 'HF', quantity: 2, horn: { mouthWidth: 300, mouthHeight: 150 } },
+  ]
+  const bands = [
+    { label: 'LF' },
+    { label: 'HF', directivity: { profile: 'cd' } },
+    { label: 'X', directivity: { profile: 'conical' } },
+  ]
+  expect(rows({ groups, bands }).slice(4)).toEqual([
+    [5, 'Internal Divider (antar grup driver)', 2, '314 × 364'],
+    [undefined, 'Horn/Waveguide — HF (CD, beli/fabrikasi terpisah)', 2, '300×150'],
+    [undefined, 'Horn/Waveguide — X (CONICAL, beli/fabrikasi terpisah)', 1, '—×—'],
+  ])
+  expect(rows({ groups: [groups[0]] })).toHaveLength(4)
+})

@@ -1,0 +1,57 @@
+import { html } from 'lit-html'
+import { publish } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
+import { neighbours } from '../neighbours'
+import { renderInto } from '../render-into'
+import { isMultiWay } from '../simulation'
+import { numberIn } from '../simulation-request'
+import { type BillRow, billOfPanels } from './bill-of-panels'
+import { countElements, type ElementCounts, USUAL_ELEMENTS } from './element-counts'
+
+/** Counts what stands in the designer, so that every bill of materials lists the same parts. */
+export function countRealElements(): ElementCounts {
+  const { DS, ET } = neighbours
+  return DS && ET ? countElements(DS.elements) : { ...USUAL_ELEMENTS }
+}
+
+export function updateBOMPreview(): void {
+  const [W, H, D, T] = ['boxW', 'boxH', 'boxD', 'wallThick'].map(id => numberIn(g, id))
+  const multiWay = isMultiWay()
+  const rows = billOfPanels({
+    cabinet: { W, H, D, T },
+    elements: countRealElements(),
+    groups: (multiWay && neighbours.driverGroups) || [],
+    bands: (multiWay && neighbours.multiwayData?.bands) || [],
+  })
+  renderInto('bomPreview', table(rows))
+}
+
+const table = (rows: BillRow[]) => html`<table>
+  <thead>
+    <tr>
+      <th>#</th>
+      <th>Component</th>
+      <th class="num">Qty</th>
+      <th class="num">Size (mm)</th>
+      <th class="num">Thickness</th>
+    </tr>
+  </thead>
+  <tbody>
+    ${rows.map(
+      ({ number, component, qty, size, thickness }) => html`<tr>
+        ${number ? html`<td class="faint">${number}</td><td>${component}</td>` : html`<td colspan="2">${component}</td>`}
+        <td class="num">${qty}</td>
+        <td class="num">${size}</td>
+        <td class="num">${thickness}</td>
+      </tr>`,
+    )}
+  </tbody>
+</table>`
+
+declare module '../../shell/page' {
+  interface Page {
+    countRealElements: typeof countRealElements
+    updateBOMPreview: typeof updateBOMPreview
+  }
+}
+publish({ countRealElements, updateBOMPreview })

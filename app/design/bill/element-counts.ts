@@ -1,0 +1,39 @@
+import type { DesignerElement } from '../neighbours'
+
+/** What a cabinet holds, as the bills of materials list it. */
+export interface ElementCounts {
+  braceCount: number
+  dividerPresent: boolean
+  terminalCount: number
+  dampingCount: number
+  reflectors: DesignerElement[]
+  /** How many of each kind, in the order in which the kinds first appear. */
+  hardwareByKind: Record<string, number>
+}
+
+export function countElements(elements: DesignerElement[]): ElementCounts {
+  const of = (type: string) => elements.filter(element => element.type === type)
+  const hardware = new Map<string, number>()
+  for (const { kind } of of('hardware')) {
+    const name = kind || 'handle'
+    hardware.set(name, (hardware.get(name) ?? 0) + 1)
+  }
+  return {
+    braceCount: of('h_brace').length,
+    dividerPresent: of('v_shelf').some(({ role }) => role === 'acoustic_divider'),
+    terminalCount: of('terminal').length,
+    dampingCount: of('damping').length,
+    reflectors: of('reflector'),
+    hardwareByKind: Object.fromEntries(hardware),
+  }
+}
+
+/** While there is no designer. */
+export const USUAL_ELEMENTS: ElementCounts = {
+  braceCount: 2,
+  dividerPresent: false,
+  terminalCount: 0,
+  dampingCount: 0,
+  reflectors: [],
+  hardwareByKind: {},
+}
