@@ -52,6 +52,8 @@ test('a polygon counts as its bounding rectangle, flat', () => {
     [4, 20],
   ]
   const corner: AudienceArea = { id: 4, name: 'Sudut', shape: 'poly', points, ear: 1, elev: 2, thickness: 1 }
-  const plane = coveragePlanes({ ...example(), areas: [corner] })[2]
+  const broken = { ...corner, id: 5, points: [] }
+  const [plane, ...more] = coveragePlanes({ ...example(), areas: [broken, corner] }).slice(2)
+  expect(more).toEqual([])
   expect(plane).toMatchObject({ w: 6, xOffset: 5, z0: 10, z1: 20, rake: 0, elev: 2 })
 })

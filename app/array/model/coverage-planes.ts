@@ -1,4 +1,4 @@
-import type { ArrayProject, PolygonArea, Room } from './array-project'
+import type { ArrayProject, AudienceArea, PolygonArea, Room } from './array-project'
 import type { ListeningPoints } from './prepared-prediction'
 import { D2R } from './propagation'
 
@@ -45,17 +45,20 @@ export function polyAreaBBoxDescriptor({ points, ear }: PolygonArea): PlaneDescr
     xOffset: (left + right) / 2,
     z0: Math.min(...zs),
     z1: Math.max(...zs),
-    ear,
+    ear: ear ?? 1.2,
     rake: 0,
   }
 }
+
+// Files may bring a polygon without its corners.
+const hasExtent = (area: AudienceArea) => area.shape !== 'poly' || area.points?.length >= 3
 
 /** Every plane with a coverage map, in the order in which they are painted. */
 export function coveragePlanes({ aud, room, areas }: ArrayProject): CoveragePlane[] {
   return [
     { ...aud, key: 'floor', elev: 0, label: areas.length > 0 ? '(lantai utama)' : '' },
     { ...stageAreaDescriptor(room), key: 'stage', elev: 0, label: '(panggung)' },
-    ...areas.map(area => ({
+    ...areas.filter(hasExtent).map(area => ({
       ...(area.shape === 'poly' ? polyAreaBBoxDescriptor(area) : area),
       key: area.id,
       elev: area.elev ?? 0,
@@ -73,7 +76,7 @@ export interface PointGrid {
 
 /** `resolution`: the wanted edge of a cell, m. */
 export function pointsOver(plane: CoveragePlane, resolution: number): PointGrid {
-  const { w, z0, z1, ear, rake, elev, xOffset = 0 } = plane
+  const { w, z0, z1, ear, rake = 0, elev, xOffset = 0 } = plane
   const nx = Math.max(2, Math.round(w / resolution))
   const nz = Math.max(2, Math.round((z1 - z0) / resolution))
   const [x, y, z] = [0, 1, 2].map(() => new Float64Array(nx * nz))
