@@ -24,6 +24,8 @@ export interface Redraw {
   renderLists(): void
   /** The whole inspector for the present selection. Not while a field in it is being typed in. */
   renderInsp(): void
+  /** The toolbar's list of models, after the catalogue got a new one. */
+  populateModelDropdown(): void
   /** Coverage maps, 60 ms after the last call. */
   scheduleMap(): void
   /** The response card of the plotted microphone. */
@@ -45,6 +47,7 @@ export const redraw: Redraw = {
   scheduleMeshHeatmap: nothingYet,
   renderLists: nothingYet,
   renderInsp: nothingYet,
+  populateModelDropdown: nothingYet,
   scheduleMap: nothingYet,
   drawResp: nothingYet,
 }

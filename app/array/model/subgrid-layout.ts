@@ -1,0 +1,57 @@
+import type { PerCabinet, SubGroup } from './array-project'
+import type { Catalogue } from './loudspeaker-catalogue'
+
+/** Height of a tier when the model tells neither its height nor its pitch, m. */
+const TIER_PITCH = 0.55
+/** Per-cabinet lists that begin with the front row. Older projects began with the rear one. */
+const FRONT_ROW_FIRST = 2
+
+/**
+ * Places a group's cabinets by its grid. Their delays, polarities, mutes and facings stay with their row and column;
+ * new cabinets start neutral. The front row stays where it is, and further rows stand behind it, toward the stage.
+ */
+export function regenerateSubgrid(group: SubGroup, models: Catalogue): void {
+  const { subgrid, x, y } = group
+  const { rows, perRow, spacingX, spacingZ } = subgrid
+  const isStack = subgrid.layout === 'stack'
+  const cells = Array.from({ length: rows * perRow }, (_, i) => ({
+    r: Math.floor(i / perRow),
+    c: i % perRow,
+  }))
+  const keep = settingsBefore(group, cells)
+
+  group.elementDelayMs = keep(group.elementDelayMs, 0)
+  group.elementPol = keep(group.elementPol, false).map(Boolean)
+  group.elementMute = keep(group.elementMute, false).map(Boolean)
+  group.elementFacingBack = keep(group.elementFacingBack, false).map(Boolean)
+
+  const model = models.get(group.model)
+  const pitch = subgrid.spacingY || model?.h || model?.elH || TIER_PITCH
+  if (!isStack && group.elementZ?.length) group.z = Math.max(...group.elementZ)
+  group.elementX = cells.map(({ c }) => x + (c - (perRow - 1) / 2) * spacingX)
+  group.elementY = cells.map(({ r }) => (isStack ? y + r * pitch : y))
+  group.elementZ = cells.map(({ r }) => (isStack ? group.z : group.z - r * spacingZ))
+  subgrid._generatedPerRow = perRow
+  subgrid._rowOrderVersion = FRONT_ROW_FIRST
+}
+
+/** Reads a per-cabinet list of the old grid in the order of the new one. */
+function settingsBefore({ elementX, subgrid }: SubGroup, cells: readonly { r: number; c: number }[]) {
+  const count = elementX?.length ?? 0
+  const perRow = subgrid._generatedPerRow || subgrid.perRow
+  const rows = count && Math.max(1, Math.round(count / perRow))
+  const isReversed = subgrid.layout !== 'stack' && subgrid._rowOrderVersion !== FRONT_ROW_FIRST && rows > 1
+
+  return <Value>(list: PerCabinet<Value> = [], neutral: Value): Value[] => {
+    const before = Array.from({ length: count }, (_, i) => list[i])
+    const ordered = isReversed ? rowsReversed(before, perRow) : before
+    return cells.map(({ r, c }) => (r < rows && c < perRow ? ordered[r * perRow + c] : null) ?? neutral)
+  }
+}
+
+function rowsReversed<Value>(list: readonly Value[], perRow: number): Value[] {
+  const rows = Array.from({ length: Math.ceil(list.length / perRow) }, (_, r) =>
+    list.slice(r * perRow, (r + 1) * perRow),
+  )
+  return rows.reverse().flat()
+}

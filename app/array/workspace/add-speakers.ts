@@ -1,0 +1,45 @@
+import type { ArraySpeaker } from '../model/array-project'
+import { newSpeaker } from '../model/default-project'
+import { MODELS } from '../model/loudspeaker-catalogue'
+import { autoSplay } from '../model/splay'
+import { changed, nextId, P } from './project-store'
+import { redraw } from './redraw'
+import { clearMultiSel, selection } from './selection'
+
+/** Cabinets of a flown array that is added without a count. */
+const USUAL_COUNT = 8
+/** Height of a speaker that is added without one, m: a flown array hangs, a point box stands. */
+const USUAL_HEIGHT = { array: 9, point: 2 }
+
+/**
+ * A speaker of a catalogue model with the next id, not yet in the project. A flown array without splays is aimed at
+ * the audience.
+ */
+export function createSpeaker(modelKey: string, settings: Partial<ArraySpeaker> = {}): ArraySpeaker {
+  const model = MODELS.get(modelKey)
+  const kind = model?.kind ?? 'point'
+  const speaker = newSpeaker(nextId(), model?.name ?? modelKey, modelKey, {
+    x: 0,
+    y: USUAL_HEIGHT[kind],
+    z: 0,
+    splays: [],
+    ...(kind === 'array' && { n: USUAL_COUNT }),
+    ...settings,
+  })
+  if (kind === 'array' && !speaker.splays?.length) autoSplay(speaker, P)
+  return speaker
+}
+
+/** Adds speakers to the project, and to the zone that is selected, as one edit. The last one becomes the selection. */
+export function addSpeakers(...speakers: ArraySpeaker[]): void {
+  const { sel } = selection
+  for (const speaker of speakers) {
+    if (sel.kind === 'zone' && sel.id !== null) speaker.zoneId = sel.id
+    P.spk.push(speaker)
+  }
+  selection.sel = { kind: 'spk', id: speakers.at(-1)?.id ?? null }
+  selection.selCabinet = null
+  clearMultiSel()
+  changed()
+  redraw.renderInsp()
+}

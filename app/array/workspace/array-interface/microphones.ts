@@ -1,0 +1,108 @@
+import type { ArrayMic } from '../../model/array-project'
+import { earliestArrivalAt, elementsOf } from '../../model/elements'
+import { bandFreqs, predict } from '../../model/prediction'
+import type { Vector } from '../../model/vectors'
+import { ELS, scene } from '../active-speakers'
+import { findMic } from '../find-by-name'
+import { nextId, P, save } from '../project-store'
+import { redraw } from '../redraw'
+import { selection } from '../selection'
+import { given } from './given'
+import { audibleSpeakers } from './predictions'
+
+/** A listening point as callers outside the workspace see it, m. */
+export interface MicSummary {
+  name: string
+  x: number
+  y: number
+  z: number
+  /** dB SPL of what the newest coverage map heard; −Infinity when nothing sounds. */
+  levelAt1kHz_coherent_dB: number
+  levelAt1kHz_power_dB: number
+  /** The direct sound that arrives first, whichever speaker it comes from; null in a silent venue. */
+  nearestArrival: { speaker: string; distanceM: number; arrivalMs: number; elementIndex: number } | null
+}
+
+export function micSummary({ name, x, y, z }: ArrayMic): MicSummary {
+  const level = (coherent: boolean) =>
+    rounded(predict([x, y, z], bandFreqs('1000', 5), coherent, ELS, { walls: P.walls }), 1)
+  return {
+    name,
+    x,
+    y,
+    z,
+    levelAt1kHz_coherent_dB: level(true),
+    levelAt1kHz_power_dB: level(false),
+    nearestArrival: nearestArrival([x, y, z]),
+  }
+}
+
+const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
+
+function nearestArrival(point: Vector): MicSummary['nearestArrival'] {
+  let nearest: MicSummary['nearestArrival'] = null
+  let earliest = Number.POSITIVE_INFINITY
+  for (const speaker of audibleSpeakers()) {
+    const arrival = earliestArrivalAt(elementsOf(speaker, scene()), point)
+    if (!arrival || arrival.arrivalMs >= earliest) continue
+    earliest = arrival.arrivalMs
+    nearest = {
+      speaker: speaker.name,
+      distanceM: rounded(arrival.distanceM, 2),
+      arrivalMs: rounded(arrival.arrivalMs, 2),
+      elementIndex: arrival.elementIndex,
+    }
+  }
+  return nearest
+}
+
+const isSelected = ({ id }: ArrayMic) => selection.sel.kind === 'mic' && selection.sel.id === id
+
+/** Edits of microphones take no undo step, and no new maps. */
+function finish(isInspected: boolean): void {
+  redraw.buildMics()
+  redraw.renderLists()
+  redraw.drawResp()
+  if (isInspected) redraw.renderInsp()
+  save()
+}
+
+type MicOptions = Partial<Omit<ArrayMic, 'id'>>
+
+export function setMic(options: MicOptions & { name: string; newName?: string }): { mic: MicSummary } {
+  const mic = findMic(options.name)
+  const { x, y, z, newName } = options
+  Object.assign(mic, given({ x, y, z, name: newName }))
+  finish(isSelected(mic))
+  return { mic: micSummary(mic) }
+}
+
+/** The new microphone's response is plotted; the selection stays. */
+export function addMic(options: MicOptions = {}): { mic: MicSummary } {
+  const { name, x, y, z } = options
+  const mic = {
+    id: nextId(),
+    name: `Mikrofon ${P.mic.length + 1}`,
+    x: 0,
+    y: P.aud.ear,
+    z: (P.aud.z0 + P.aud.z1) / 2,
+    ...given({ name, x, y, z }),
+  }
+  P.mic.push(mic)
+  selection.selMic = mic.id
+  finish(false)
+  return { mic: micSummary(mic) }
+}
+
+/** Deletes every microphone of that name. */
+export function deleteMic(target: string | { name: string }): { deleted: string; remainingMics: string[] } {
+  const name = typeof target === 'string' ? target : target.name
+  const deleted = P.mic.filter(mic => mic.name === name)
+  if (!deleted.length) throw new Error(`Mikrofon "${name}" tidak ditemukan.`)
+  P.mic = P.mic.filter(mic => mic.name !== name)
+  if (deleted.some(({ id }) => id === selection.selMic)) selection.selMic = P.mic[0]?.id ?? null
+  const wasSelected = deleted.some(isSelected)
+  if (wasSelected) selection.sel = { kind: 'aud', id: null }
+  finish(wasSelected)
+  return { deleted: name, remainingMics: P.mic.map(mic => mic.name) }
+}

@@ -1,0 +1,78 @@
+import { isZoneMuted } from '../../model/array-project'
+import { type AcousticElement, elementsOf, sourceOf } from '../../model/elements'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { bandFreqs, predict } from '../../model/prediction'
+import { C } from '../../model/propagation'
+import { sub3, type Vector } from '../../model/vectors'
+import { ELS, rebuildEls, scene } from '../active-speakers'
+import { P } from '../project-store'
+
+/**
+ * The level in dB SPL at a point in metres, unweighted; −Infinity when nothing sounds. `band` is a centre frequency
+ * in Hz, "subbb" (20 to 120 Hz) or "bb" (30 Hz to 16 kHz).
+ */
+export const predictAt = (x: number, y: number, z: number, band?: string | number, coherent?: boolean) =>
+  levelAt([x, y, z], bandFreqs(band || '1000', 5), coherent)
+
+/** The same, averaged over frequencies in Hz; 1 kHz without any. */
+export const predictAtFreqs = (x: number, y: number, z: number, freqsHz?: number[], coherent?: boolean) =>
+  levelAt([x, y, z], Array.isArray(freqsHz) && freqsHz.length ? freqsHz : [1000], coherent)
+
+function levelAt(point: Vector, freqs: readonly number[], coherent = true): number {
+  rebuildEls()
+  return predict(point, freqs, coherent !== false, ELS, { walls: P.walls })
+}
+
+/**
+ * Speakers of a known model that neither they themselves nor their zone mute. A mute in the shared processing doesn't
+ * count here.
+ */
+export const audibleSpeakers = () =>
+  P.spk.filter(({ mute, zoneId, model }) => !mute && !isZoneMuted(P, zoneId) && MODELS.has(model))
+
+/** One cabinet as Audio Sim plays it. */
+export interface AudioSimSource {
+  speaker: string
+  dB: number
+  /** null without a microphone, where the speakers' own settings are all that is known. */
+  distanceM: number | null
+  arrivalMs: number
+  polarityInverted: boolean
+  /** After the first arrival of all. */
+  delayMs: number
+}
+
+/** Closer than this a cabinet gets no louder, m. */
+const NEAREST = 0.1
+
+/** What the first microphone hears of every cabinet. */
+export function getAudioSimSources(): AudioSimSource[] {
+  const mic = P.mic.at(0)
+  const sources = audibleSpeakers().flatMap(speaker => {
+    if (mic) {
+      const point: Vector = [mic.x, mic.y, mic.z]
+      return elementsOf(speaker, scene()).map(element => heard(element, speaker.name, point))
+    }
+    const dB = MODELS.get(speaker.model)!.spl + speaker.gain
+    return {
+      speaker: speaker.name,
+      dB,
+      distanceM: null,
+      arrivalMs: speaker.delay,
+      polarityInverted: speaker.pol,
+    }
+  })
+  const first = Math.min(...sources.map(({ arrivalMs }) => arrivalMs))
+  return sources.map(source => ({ ...source, delayMs: Number((source.arrivalMs - first).toFixed(3)) }))
+}
+
+function heard(element: AcousticElement, speaker: string, point: Vector): Omit<AudioSimSource, 'delayMs'> {
+  const distanceM = Math.max(NEAREST, Math.hypot(...sub3(point, sourceOf(element))))
+  return {
+    speaker,
+    dB: element.lvl - 20 * Math.log10(distanceM),
+    distanceM,
+    arrivalMs: (distanceM / C + element.delay) * 1000,
+    polarityInverted: element.pol,
+  }
+}

@@ -1,0 +1,159 @@
+import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
+import { setCabinetCount } from '../../model/cabinet-count'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { clamp } from '../../model/numbers'
+import { MAX_SPLAY } from '../../model/splay'
+import { SubgridUnit } from '../../model/subgrid-unit'
+import { addSpeakers, createSpeaker } from '../add-speakers'
+import { findSpeaker } from '../find-by-name'
+import { changed, P } from '../project-store'
+import { redraw } from '../redraw'
+import { clearMultiSel, selection } from '../selection'
+import { given } from './given'
+import { type SpeakerSummary, speakerSummary } from './speaker-summary'
+
+/** Metres, degrees, dB and ms. Whatever is left out stays as it is, or takes its usual value. */
+interface SpeakerOptions {
+  name?: string
+  model?: string
+  x?: number
+  y?: number
+  z?: number
+  azimuthDeg?: number
+  tiltDeg?: number
+  gainDb?: number
+  delayMs?: number
+  polarityInverted?: boolean
+  muted?: boolean
+  elementCount?: number
+  splaysDeg?: number[]
+}
+
+export function commit(): void {
+  changed()
+  redraw.renderInsp()
+}
+
+/** Aims every speaker straight at the back of the room. */
+export function straightenAzimuth(): void {
+  for (const speaker of P.spk) speaker.az = 0
+  commit()
+}
+
+export function setSpeaker(options: SpeakerOptions & { name: string }): {
+  speaker: SpeakerSummary
+  warnings: string[]
+} {
+  const speaker = findSpeaker(options.name)
+  const wanted = given(options)
+  check(wanted)
+  const warnings = speaker instanceof SubgridUnit ? moveCabinet(speaker, wanted) : adjust(speaker, wanted)
+  commit()
+  return { speaker: speakerSummary(speaker), warnings }
+}
+
+/** Before anything is written: a refused call changes nothing. */
+function check({ model, splaysDeg }: SpeakerOptions): void {
+  if (model !== undefined && !MODELS.has(model)) {
+    const known = [...MODELS.keys()].join(', ')
+    throw new Error(`Model "${model}" tidak dikenal. Model tersedia: ${known}`)
+  }
+  if (splaysDeg !== undefined && !Array.isArray(splaysDeg)) {
+    throw new Error('splaysDeg harus berupa daftar sudut dalam derajat.')
+  }
+}
+
+/** The fields of a speaker's record that the options name. */
+const settings = ({
+  azimuthDeg,
+  tiltDeg,
+  gainDb,
+  delayMs,
+  polarityInverted,
+  muted,
+  ...options
+}: SpeakerOptions) =>
+  given({
+    model: options.model,
+    x: options.x,
+    y: options.y,
+    z: options.z,
+    az: azimuthDeg,
+    tilt: tiltDeg,
+    gain: gainDb,
+    delay: delayMs,
+    pol: polarityInverted === undefined ? undefined : Boolean(polarityInverted),
+    mute: muted === undefined ? undefined : Boolean(muted),
+  })
+
+/** Returns warnings. */
+function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
+  const { tilt } = speaker
+  Object.assign(speaker, settings(options))
+  if (isSubGroup(speaker)) speaker.tilt = tilt
+  if (options.model && MODELS.get(options.model)?.kind === 'array' && !speaker.n) {
+    speaker.n = 1
+    speaker.splays ??= []
+  }
+  if (options.elementCount !== undefined) setCabinetCount(speaker, options.elementCount)
+  return options.splaysDeg ? setSplays(speaker, options.splaysDeg) : []
+}
+
+function setSplays(speaker: ArraySpeaker, splaysDeg: readonly unknown[]): string[] {
+  speaker.splays = splaysDeg.map(angle => clamp(Number(angle) || 0, 0, MAX_SPLAY))
+  const n = speaker.n || 1
+  if (splaysDeg.length === n - 1) return []
+  return [
+    `splaysDeg dikirim ${splaysDeg.length} nilai, diharapkan ${n - 1} (elementCount-1 = ${n}-1) — ` +
+      'tetap diterapkan apa adanya, elemen tanpa nilai memakai 0.',
+  ]
+}
+
+/** A cabinet has a place on the floor, a delay and a polarity of its own. All else belongs to its group. */
+function moveCabinet(unit: SubgridUnit, options: SpeakerOptions): string[] {
+  if (options.y !== undefined) {
+    throw new Error(
+      `Tinggi kabinet "${unit.name}" mengikuti grupnya — ubah y pada grup "${unit.group.name}".`,
+    )
+  }
+  const { x, z, delay, pol } = settings(options)
+  Object.assign(unit, given({ x, z, delay, pol }))
+  return []
+}
+
+export function addSpeaker(options: SpeakerOptions & { model: string }): SpeakerSummary {
+  const wanted = given(options)
+  // A missing model is refused like an unknown one.
+  check({ ...wanted, model: String(options.model) })
+  const { name, elementCount, splaysDeg } = wanted
+  const isArray = MODELS.get(options.model)?.kind === 'array'
+  const speaker = createSpeaker(options.model, {
+    ...settings(wanted),
+    ...given({
+      name,
+      splays: splaysDeg && [...splaysDeg],
+      n: isArray && elementCount !== undefined ? Math.max(1, Math.round(elementCount) || 1) : undefined,
+    }),
+  })
+  addSpeakers(speaker)
+  return speakerSummary(speaker)
+}
+
+/** Deletes every speaker of that name. */
+export function deleteSpeaker(target: string | { name: string }): {
+  deleted: string
+  remainingSpeakers: string[]
+} {
+  const name = typeof target === 'string' ? target : target.name
+  const others = P.spk.filter(speaker => speaker.name !== name)
+  if (others.length === P.spk.length) throw new Error(`Speaker "${name}" tidak ditemukan.`)
+  P.spk = others
+  const { sel } = selection
+  if (sel.kind === 'spk' && !others.some(({ id }) => id === sel.id)) {
+    selection.sel = { kind: 'aud', id: null }
+    selection.selCabinet = null
+    clearMultiSel()
+  }
+  commit()
+  return { deleted: name, remainingSpeakers: others.map(speaker => speaker.name) }
+}

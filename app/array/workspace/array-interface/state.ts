@@ -1,0 +1,28 @@
+import type { ArrayProject, ArrayTrace } from '../../model/array-project'
+import { scaleTop } from '../coverage-maps'
+import { chosen } from '../map-choices'
+import { P } from '../project-store'
+import { micSummary } from './microphones'
+import { speakerSummary } from './speaker-summary'
+
+const NOTE =
+  'Proyek Array ini terpisah dari proyek kabinet utama: tidak ikut disimpan atau dimuat bersama file proyek, ' +
+  'dan hanya tersimpan di penyimpanan lokal browser.'
+
+/** The whole workspace as the assistant reads it. */
+export const getState = () => ({
+  room: { ...P.room },
+  audience: { ...P.aud },
+  speakers: P.spk.map(speakerSummary),
+  mics: P.mic.map(micSummary),
+  coverageScaleTopDb: scaleTop,
+  lastComputedBand: chosen('band'),
+  lastComputedMode: chosen('mode'),
+  note: NOTE,
+})
+
+/** The project as it is held in memory, the values of the running program included. */
+export const getRawProject = (): ArrayProject => JSON.parse(JSON.stringify(P))
+
+/** The stored predictions. Their lists are shared: read them only. */
+export const getTraces = (): ArrayTrace[] => P.traces.map(trace => ({ ...trace }))

@@ -1,0 +1,100 @@
+import {
+  type ArrayProject,
+  type ArraySpeaker,
+  type AudienceArea,
+  isSubGroup,
+  type SubGroup,
+} from '../../model/array-project'
+import type { Catalogue } from '../../model/loudspeaker-catalogue'
+import { regenerateSubgrid } from '../../model/subgrid-layout'
+import { completed, largestId, savedForm } from '../stored-project'
+import { type CheckedDesign, type Fields, fill, isRecord, typed } from './file-values'
+
+const LISTS = ['spk', 'mic', 'walls', 'zones', 'areas', 'traces'] as const
+
+/** What stands in for a value that a file lacks, or holds in another type. */
+const DEFAULTS = {
+  room: { stage: 0 },
+  aud: { z0: 0, z1: 0, ear: 1.2, rake: 0 },
+  headroom: { targetSpl: 100, signal: 'pink' },
+  spk: { name: 'Speaker', x: 0, y: 0, z: 0, az: 0, tilt: 0, gain: 0, delay: 0, pol: false, mute: false },
+  mic: { name: 'Mikrofon', x: 0, y: 0, z: 0 },
+  walls: { name: 'Dinding', x: 0, y: 0, z: 0, w: 1, h: 1, d: 0.3, ry: 0 },
+  zones: { name: 'Zona', color: '#868e96', mute: false },
+  areas: { name: 'Balkon', ear: 1.2, elev: 0 },
+  rectangle: { w: 1, z0: 0, z1: 1, rake: 0 },
+  traces: { label: 'Trace', micName: '', color: '#868e96', visible: true, offset: 0, savedAt: 0 },
+  subgrid: { rows: 1, perRow: 1, spacingX: 1.2, spacingZ: 1.2 },
+}
+
+/**
+ * A copy of a file's project that the whole workspace can rely on: numbers are numbers, lists hold records, and every
+ * record has its fields and an id of its own.
+ */
+export function completedDesign(stored: CheckedDesign['project'], models: Catalogue): ArrayProject {
+  const project = completed(JSON.parse(savedForm(stored as unknown as ArrayProject), typed))
+  for (const part of ['room', 'aud', 'headroom'] as const) fill(project[part], DEFAULTS[part])
+  for (const list of LISTS) for (const record of project[list]) fill(record, DEFAULTS[list])
+  for (const speaker of project.spk) completeSpeaker(speaker, models)
+  project.areas = project.areas.filter(hasOutline)
+  project.traces = project.traces.filter(({ curve, freqs, pt }) => [curve, freqs, pt].every(Array.isArray))
+  giveIds(project)
+  if (project.polarOverrides) project.polarOverrides = recordsIn(project.polarOverrides)
+  return project
+}
+
+function completeSpeaker(speaker: ArraySpeaker, models: Catalogue): void {
+  for (const [name, value] of Object.entries(speaker)) {
+    const isList = name === 'splays' || (name.startsWith('element') && name !== 'elementCount')
+    if (isList && !Array.isArray(value)) delete (speaker as unknown as Fields)[name]
+  }
+  if (!isRecord(speaker.subgrid)) delete speaker.subgrid
+  if (isSubGroup(speaker)) completeGroup(speaker, models)
+  else if (models.get(speaker.model)?.kind === 'array') {
+    speaker.n = wholeNumber(speaker.n)
+    speaker.splays ??= []
+  }
+}
+
+function completeGroup(group: SubGroup, models: Catalogue): void {
+  const { subgrid, elementX = [], elementZ = [] } = group
+  fill(subgrid, DEFAULTS.subgrid)
+  subgrid.rows = wholeNumber(subgrid.rows)
+  subgrid.perRow = wholeNumber(subgrid.perRow)
+  const isPlaced = elementX.length === elementZ.length && [...elementX, ...elementZ].every(Number.isFinite)
+  // Cabinets without a place are laid out by the grid.
+  if (!elementX.length || !isPlaced) regenerateSubgrid(group, models)
+  const each = <Value>(value: Value) => group.elementX!.map(() => value)
+  group.elementY ??= each(group.y)
+  group.elementDelayMs ??= each(0)
+  group.elementPol ??= each(false)
+  group.elementMute ??= each(false)
+  group.elementFacingBack ??= each(false)
+}
+
+const wholeNumber = (value: unknown) => Math.max(1, Math.round(Number(value)) || 1)
+
+function hasOutline(area: AudienceArea): boolean {
+  if (area.shape !== 'poly') {
+    fill(area, DEFAULTS.rectangle)
+    return true
+  }
+  const isCorner = (corner: unknown) =>
+    Array.isArray(corner) && corner.length === 2 && corner.every(Number.isFinite)
+  return Array.isArray(area.points) && area.points.length >= 3 && area.points.every(isCorner)
+}
+
+/** Two records of a list with one id could only be selected, moved and deleted together. */
+function giveIds(project: ArrayProject): void {
+  let next = largestId(project) + 1
+  for (const list of LISTS) {
+    const taken = new Set<number>()
+    for (const record of project[list]) {
+      if (!Number.isFinite(record.id) || taken.has(record.id)) record.id = next++
+      taken.add(record.id)
+    }
+  }
+}
+
+const recordsIn = <Entry>(map: Record<string, Entry>): Record<string, Entry> =>
+  Object.fromEntries(Object.entries(map).filter(([, entry]) => isRecord(entry)))

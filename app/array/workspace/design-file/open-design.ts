@@ -1,0 +1,54 @@
+import { page } from '../../../shell/page'
+import type { ArrayProject } from '../../model/array-project'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { onFilePicked } from '../picked-file'
+import { changed, newProjectId, P, replaceProject } from '../project-store'
+import { redraw } from '../redraw'
+import { validateQsd } from './check'
+import { completedDesign } from './completed-design'
+import { UNNAMED } from './export-design'
+import { type CheckedDesign, type Fields, isRecord } from './file-values'
+import { showMapDisplay, viewIn } from './map-display'
+import { modelsFrom } from './model-definitions'
+
+const LARGEST = 25 * 1024 * 1024
+const LONGEST_NAME = 120
+
+/**
+ * Opens a design in place of the present one, after the user has agreed. Until then nothing changes; a file that can't
+ * be opened throws a text for the user.
+ */
+export async function importQsdFile(file: File | null | undefined): Promise<void> {
+  if (!file) return
+  if (file.size > LARGEST) throw new Error('Ukuran file terlalu besar (maksimum 25 MB).')
+  const design: unknown = JSON.parse(await file.text())
+  validateQsd(design, MODELS)
+  const models = modelsFrom(design.modelDefinitions ?? {}, MODELS)
+  const project = completedDesign(design.project, new Map([...MODELS, ...models]))
+  identify(project, design, file.name)
+  if (!confirm(`Muat “${file.name}” dan ganti desain Array 3D yang sedang aktif?`)) return
+
+  for (const [key, model] of models) MODELS.set(key, model)
+  replaceProject(project)
+  const display = recordIn(design.display)
+  showMapDisplay(display)
+  page.QuorselSystemSync?.importArrayDesign(P, recordIn(design.virtualDspBySpeakerId))
+  redraw.buildRoom()
+  changed()
+  redraw.renderInsp()
+  redraw.setView(viewIn(display))
+}
+
+const recordIn = (value: unknown): Fields => (isRecord(value) ? value : {})
+
+function identify(project: ArrayProject, design: CheckedDesign, fileName: string): void {
+  const name = design.projectName || fileName.replace(/\.qsd$/i, '') || UNNAMED
+  project.projectName = String(name).slice(0, LONGEST_NAME)
+  project.projectId = String(project.projectId || design.projectId || newProjectId())
+}
+
+const picker = document.getElementById('a3d-qsdFile')
+document.getElementById('a3d-importQsd')?.addEventListener('click', () => picker?.click())
+onFilePicked('a3d-qsdFile', file =>
+  importQsdFile(file).catch(error => alert(`File .qsd tidak dapat dimuat: ${error.message}`)),
+)

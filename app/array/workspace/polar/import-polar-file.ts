@@ -1,0 +1,29 @@
+import { tr } from '../../../shell/i18n/tr'
+import { g } from '../../../shell/page-helpers'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { parseCsvPolar } from '../../model/polar-csv'
+import { onFilePicked } from '../picked-file'
+import { P } from '../project-store'
+import { selection } from '../selection'
+import { measure } from './import-polar'
+
+/** Measures the model of the selected speaker. */
+async function importPolarFile(file: File): Promise<void> {
+  // Looked up before the file is read: the selection may change meanwhile.
+  const { kind, id } = selection.sel
+  const speaker = kind === 'spk' ? P.spk.find(speaker => speaker.id === id) : null
+  const model = speaker && MODELS.get(speaker.model)
+  if (!model) return alert(tr('csv_select_speaker_first'))
+  const axis = g('a3d-csvAxis') === 'V' ? 'V' : 'H'
+  try {
+    const table = parseCsvPolar(await file.text())
+    measure(speaker.model, axis, table)
+    const side = axis === 'H' ? 'horizontal' : 'vertikal'
+    const size = `${table.angles.length} sudut × ${table.freqs.length} frekuensi`
+    alert(`Polar ${side} berhasil diimpor untuk "${model.name}" (${size}).`)
+  } catch (error) {
+    alert(`Gagal membaca CSV: ${error instanceof Error ? error.message : error}`)
+  }
+}
+
+onFilePicked('a3d-csvFile', importPolarFile)

@@ -1,0 +1,57 @@
+import type { Axis } from '../../model/directivity'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { isFrequencyIndependent, type PolarPoint, polarFromPoints } from '../../model/measured-polar'
+import { parseCsvPolar } from '../../model/polar-csv'
+import type { PolarTable } from '../../model/polar-table'
+import { findSpeaker } from '../find-by-name'
+import { redraw } from '../redraw'
+import { attachPolar } from './polar-overrides'
+
+const AXES = new Map<string, Axis>([
+  ['horizontal', 'H'],
+  ['H', 'H'],
+  ['vertical', 'V'],
+  ['V', 'V'],
+])
+
+interface PolarImport {
+  speakerName: string
+  /** "horizontal" or "vertical", "H" or "V". */
+  axis: string
+  /** A table as text, in place of `data`. */
+  csv?: string
+  data?: PolarPoint[]
+}
+
+/** Measures the model of a speaker, and so every speaker of that model. */
+export function importArrayPolar({ speakerName, axis, csv, data }: PolarImport) {
+  const speaker = findSpeaker(speakerName)
+  if (!MODELS.has(speaker.model)) {
+    throw new Error(`Model speaker "${speaker.model}" tidak ditemukan di katalog.`)
+  }
+  const side = AXES.get(axis)
+  if (!side) throw new Error('axis harus "horizontal" atau "vertical".')
+  const table = typeof csv === 'string' ? parseCsvPolar(csv) : polarFromPoints(data)
+  if (!table) {
+    throw new Error(
+      'import_array_polar butuh `data` (array {angleDeg,splDb} atau {angleDeg,freqHz,splDb}, angle 0 = on-axis, ' +
+        'splDb relatif ke on-axis) atau `csv` (string CSV "angle,63,125,...").',
+    )
+  }
+  measure(speaker.model, side, table)
+  return {
+    speakerName: speaker.name,
+    model: speaker.model,
+    axis,
+    anglesImported: table.angles.length,
+    freqPointsImported: table.freqs.length,
+    frequencyIndependent: isFrequencyIndependent(table),
+  }
+}
+
+/** Every speaker of the model sounds by the table from now on. Takes no undo step. */
+export function measure(modelKey: string, axis: Axis, table: PolarTable): void {
+  attachPolar(modelKey, axis, table)
+  redraw.renderInsp()
+  redraw.scheduleMap()
+}
