@@ -50,16 +50,19 @@ export function polyAreaBBoxDescriptor({ points, ear }: PolygonArea): PlaneDescr
   }
 }
 
+/** A record's plane without what else the record holds. */
+const planeOf = ({ w, z0, z1, ear, rake }: PlaneDescriptor): PlaneDescriptor => ({ w, z0, z1, ear, rake })
+
 // Files may bring a polygon without its corners.
 const hasExtent = (area: AudienceArea) => area.shape !== 'poly' || area.points?.length >= 3
 
 /** Every plane with a coverage map, in the order in which they are painted. */
 export function coveragePlanes({ aud, room, areas }: ArrayProject): CoveragePlane[] {
   return [
-    { ...aud, key: 'floor', elev: 0, label: areas.length > 0 ? '(lantai utama)' : '' },
+    { ...planeOf(aud), key: 'floor', elev: 0, label: areas.length > 0 ? '(lantai utama)' : '' },
     { ...stageAreaDescriptor(room), key: 'stage', elev: 0, label: '(panggung)' },
     ...areas.filter(hasExtent).map(area => ({
-      ...(area.shape === 'poly' ? polyAreaBBoxDescriptor(area) : area),
+      ...(area.shape === 'poly' ? polyAreaBBoxDescriptor(area) : planeOf(area)),
       key: area.id,
       elev: area.elev ?? 0,
       label: `(${area.name})`,

@@ -85,9 +85,9 @@ async function computeMapInner(): Promise<void> {
   const generation = mapGen
   rebuildEls()
   const elements = ELS
-  const maps = paintMaps({ elements, walls: P.walls, withContours: showGridIsobar })
+  const planes = coveragePlanes(P)
   const complete = await inTurns(
-    maps,
+    paintMaps({ planes, elements, walls: P.walls, withContours: showGridIsobar }),
     progress => t('a3d-busy', progress),
     () => generation !== mapGen,
   )
@@ -101,9 +101,8 @@ async function computeMapInner(): Promise<void> {
 
 /** A plane shows its new map as soon as that is done. When the run is overtaken, the others keep the old one. */
 function* paintMaps(run: MapRun) {
-  const planes = coveragePlanes(P)
-  forgetOtherPlanes(planes)
-  for (const plane of planes) {
+  forgetOtherPlanes(run.planes)
+  for (const plane of run.planes) {
     // The stage takes the floor's scale, so that its colours compare with the audience's.
     const top = yield* paintAreaPlane(plane, run, plane.key === 'stage' ? scaleTop : fixedScaleTop)
     if (plane.key === 'floor') scaleTop = top

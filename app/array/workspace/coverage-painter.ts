@@ -10,6 +10,7 @@ import { type MapSettings, mapSettings } from './map-settings'
 
 /** What all planes of a run have in common. */
 export interface MapRun {
+  planes: readonly CoveragePlane[]
   elements: readonly AcousticElement[]
   walls: readonly ArrayWall[]
   withContours: boolean
@@ -17,6 +18,10 @@ export interface MapRun {
 
 /** Points that are predicted between two looks at the clock. */
 const STEP = 64
+/** What the kept predictions of all planes may take together, bytes. */
+const ROOM = 300 * 2 ** 20
+
+const sizeOf = ({ w, z0, z1 }: CoveragePlane) => w * (z1 - z0)
 
 interface PreparedPlane {
   /** What the prediction was prepared for. */
@@ -27,7 +32,7 @@ interface PreparedPlane {
 const preparedPlanes = new Map<PlaneKey, PreparedPlane>()
 
 /** A plane's prediction outlives the run, so that the next one computes only the speakers that moved. */
-function preparedPlane(plane: CoveragePlane, settings: MapSettings, walls: readonly ArrayWall[]) {
+function preparedPlane(plane: CoveragePlane, settings: MapSettings, { planes, walls }: MapRun) {
   const { key, label, ...place } = plane
   const setup = JSON.stringify([place, settings, walls])
   const kept = preparedPlanes.get(key)
@@ -35,8 +40,14 @@ function preparedPlane(plane: CoveragePlane, settings: MapSettings, walls: reado
   preparedPlanes.delete(key)
   const { band, weighting, coherent, resolution } = settings
   const grid = pointsOver(plane, resolution)
-  const [points, freqs] = [grid.points, bandFreqs(band)]
-  const prediction = new PreparedPrediction({ points, freqs, coherent, weighting, obstacles: { walls } })
+  const prediction = new PreparedPrediction({
+    points: grid.points,
+    freqs: bandFreqs(band),
+    coherent,
+    weighting,
+    obstacles: { walls },
+    room: (ROOM * sizeOf(plane)) / planes.reduce((sum, other) => sum + sizeOf(other), 0),
+  })
   const prepared: PreparedPlane = { setup, grid, prediction }
   preparedPlanes.set(key, prepared)
   return prepared
@@ -55,7 +66,7 @@ export function forgetOtherPlanes(planes: readonly CoveragePlane[]): void {
  * colour scale in dB: `forcedTop`, or its own when that is null.
  */
 export function* paintAreaPlane(plane: CoveragePlane, run: MapRun, forcedTop: number | null) {
-  const { grid, prediction } = preparedPlane(plane, mapSettings(), run.walls)
+  const { grid, prediction } = preparedPlane(plane, mapSettings(), run)
   prediction.play(run.elements)
   const levels = new Float64Array(prediction.count)
   const name = plane.label && ` ${plane.label}`
