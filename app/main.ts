@@ -7,6 +7,7 @@ import './multiway/typed-element'
 import './drawings/segment-chain-geometry'
 import './array/system-sync'
 import './array/workspace/main'
+import './design/reverse/main'
 import './shell/first-view'
 import { startWhenContentIsReady } from './shell/start-up'
 

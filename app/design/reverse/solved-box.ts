@@ -93,16 +93,21 @@ function alignmentOf(boxType: Target['boxType'], Q: number): string {
   return 'Butterworth'
 }
 
-/** The box for a target, and its response moved so that the peak lies at the target's level. */
-export function solveBox(
-  target: Target,
-  driver: SmallSignal,
-): { result: ReverseResult; achieved: ResponseCurve } {
+export interface SolvedBox {
+  result: ReverseResult
+  /** The box's response, moved so that its peak lies at the target's level. */
+  achieved: ResponseCurve
+  /** Tuning, or a closed box's resonance, Hz */
+  tuning: number
+}
+
+export function solveBox(target: Target, driver: SmallSignal): SolvedBox {
   const { boxType, f3, level } = target
   const box = boxType === 'sealed' ? solveSealed(target, driver) : solvePorted(target, driver)
   const { freqs, spls } = box.curve
   const peak = Math.max(...spls)
   return {
+    tuning: box.Fb,
     achieved: { freqs, spls: spls.map(spl => spl - peak + level) },
     result: {
       Vb: box.Vb.toFixed(1),

@@ -1,0 +1,184 @@
+import { publish } from '../../shell/page'
+import { t } from '../../shell/page-helpers'
+import { arrayFactor, type BeamHandle, type BeamResult, beamHandles, beamResultFor, turnHandle } from './beam'
+import { clear, nearest, pointOn, type Surface, setFont } from './canvas-surface'
+
+const ACCENT = '#00d4ff'
+const FAINT = '#7c869c'
+const ARC = 'rgba(255,214,0,0.75)'
+const SPOKES = [-90, -60, -45, -30, -15, 0, 15, 30, 45, 60, 90]
+
+/** None until the view was opened. */
+let surface: Surface | null = null
+let beamDragging: BeamHandle | null = null
+export let beamResult: BeamResult = { beamWidth: 60, N: 4, splay: 0 }
+
+export function setBeamSurface(fitted: Surface): void {
+  surface = fitted
+}
+
+const beamWidth = () => Math.abs(beamHandles[1].angle - beamHandles[0].angle)
+
+/** Works out the line of cabinets for the beam between the handles, and shows it. */
+export function updateBeamResult(): void {
+  beamResult = beamResultFor(beamWidth())
+  for (const suffix of ['', '2']) {
+    t(`rev_beamW${suffix}`, `${beamResult.beamWidth}°`)
+    t(`rev_beamN${suffix}`, `${beamResult.N} cabs`)
+    t(`rev_splay${suffix}`, `${beamResult.splay}°`)
+  }
+  drawBeamEditor()
+}
+
+const centreOf = ({ width, height }: Surface) => ({ x: width / 2, y: height / 2 })
+const radiusOf = ({ width }: Surface) => 0.42 * width
+/** 0° points up on the plot; the canvas counts from the right. */
+const canvasAngle = (degrees: number) => ((degrees - 90) * Math.PI) / 180
+
+function placeOnPlot(plot: Surface, degrees: number, radius: number): { x: number; y: number } {
+  const { x, y } = centreOf(plot)
+  const angle = canvasAngle(degrees)
+  return { x: x + radius * Math.cos(angle), y: y + radius * Math.sin(angle) }
+}
+
+/** Redraws the polar plot. */
+export function drawBeamEditor(): void {
+  if (!surface) return
+  clear(surface)
+  drawScales(surface)
+  drawPattern(surface)
+  drawBeamHandles(surface)
+  drawTitles(surface)
+  drawBeamArc(surface)
+}
+
+function drawScales(plot: Surface): void {
+  const { context } = plot
+  const { x, y } = centreOf(plot)
+  const R = radiusOf(plot)
+  context.strokeStyle = 'rgba(255,255,255,0.12)'
+  context.lineWidth = 1
+  context.fillStyle = FAINT
+  setFont(context, 9)
+  for (const share of [0.25, 0.5, 0.75, 1]) {
+    context.beginPath()
+    context.arc(x, y, share * R, 0, 2 * Math.PI)
+    context.stroke()
+    // Just above the horizontal, clear of the 90° label.
+    context.fillText(`${(-20 * (1 - share)).toFixed(0)}dB`, x + share * R + 2, y - 5)
+  }
+  for (const angle of SPOKES) {
+    const end = placeOnPlot(plot, angle, R)
+    context.beginPath()
+    context.moveTo(x, y)
+    context.lineTo(end.x, end.y)
+    context.stroke()
+    const label = placeOnPlot(plot, angle, R + 8)
+    if (angle !== 0) context.fillText(`${angle}°`, label.x - 8, label.y + 4)
+  }
+}
+
+function drawPattern(plot: Surface): void {
+  const { context } = plot
+  context.beginPath()
+  for (let angle = -180; angle <= 180; angle++) {
+    const { x, y } = placeOnPlot(plot, angle, radiusOf(plot) * arrayFactor(beamResult.N, angle))
+    context.lineTo(x, y)
+  }
+  context.closePath()
+  context.fillStyle = 'rgba(0,212,255,0.15)'
+  context.fill()
+  context.strokeStyle = ACCENT
+  context.lineWidth = 2
+  context.stroke()
+}
+
+const placeOf = (plot: Surface, { angle }: BeamHandle) => placeOnPlot(plot, angle, 0.85 * radiusOf(plot))
+
+function drawBeamHandles(plot: Surface): void {
+  const { context } = plot
+  for (const handle of beamHandles) {
+    const { x, y } = placeOf(plot, handle)
+    context.beginPath()
+    context.arc(x, y, 8, 0, 2 * Math.PI)
+    context.fillStyle = handle === beamDragging ? handle.color : `${handle.color}99`
+    context.fill()
+    context.strokeStyle = '#ffffff'
+    context.lineWidth = 1.5
+    context.stroke()
+  }
+}
+
+function drawTitles({ context, width, height }: Surface): void {
+  context.fillStyle = '#ffffff'
+  context.textAlign = 'center'
+  setFont(context, 11, 'bold')
+  context.fillText('Array Polar Pattern', width / 2, 16)
+  context.fillText(`1 kHz · N=${beamResult.N}`, width / 2, height - 8)
+  context.textAlign = 'left'
+}
+
+function drawBeamArc(plot: Surface): void {
+  const { context } = plot
+  const { x, y } = centreOf(plot)
+  const radius = 0.6 * radiusOf(plot)
+  const [left, right] = beamHandles
+  context.beginPath()
+  context.arc(x, y, radius, canvasAngle(left.angle), canvasAngle(right.angle))
+  context.strokeStyle = ARC
+  context.lineWidth = 2
+  context.stroke()
+  context.fillStyle = '#ffd600'
+  context.textAlign = 'center'
+  setFont(context, 10)
+  context.fillText(`${beamWidth().toFixed(0)}°`, x, y - radius - 6)
+  context.textAlign = 'left'
+}
+
+type Pointer = Pick<MouseEvent, 'clientX' | 'clientY'>
+
+function pointOnPlot(plot: Surface, pointer: Pointer): { x: number; y: number } {
+  return pointOn(document.getElementById('beamCanvas')!, plot, pointer)
+}
+
+export function beamMouseDown(pointer: Pointer): void {
+  if (!surface) return
+  const plot = surface
+  beamDragging = nearest(beamHandles, handle => placeOf(plot, handle), pointOnPlot(plot, pointer), 20)
+}
+
+export function beamMouseMove(pointer: Pointer): void {
+  if (!surface || !beamDragging) return
+  const { x, y } = pointOnPlot(surface, pointer)
+  const centre = centreOf(surface)
+  turnHandle(beamDragging, (Math.atan2(y - centre.y, x - centre.x) * 180) / Math.PI + 90)
+  updateBeamResult()
+}
+
+export function beamMouseUp(): void {
+  beamDragging = null
+  drawBeamEditor()
+}
+
+declare module '../../shell/page' {
+  interface Page {
+    readonly beamHandles: BeamHandle[]
+    readonly beamResult: BeamResult
+    updateBeamResult: typeof updateBeamResult
+    drawBeamEditor: typeof drawBeamEditor
+    beamMouseDown: typeof beamMouseDown
+    beamMouseMove: typeof beamMouseMove
+    beamMouseUp: typeof beamMouseUp
+  }
+}
+publish({
+  beamHandles,
+  get beamResult() {
+    return beamResult
+  },
+  updateBeamResult,
+  drawBeamEditor,
+  beamMouseDown,
+  beamMouseMove,
+  beamMouseUp,
+})

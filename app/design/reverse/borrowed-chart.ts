@@ -1,0 +1,68 @@
+import { closeFloatChart } from '../../shell/floating-chart'
+import { tr } from '../../shell/i18n/tr'
+import { page, publish } from '../../shell/page'
+import { isMultiWay } from '../simulation'
+import { neighbours } from './neighbours'
+
+const CANVAS = 'cMultiwaySPL'
+
+/** The place in the Simulation view that the chart was taken from; none while it isn't borrowed. */
+let revMwChartOrigin: { parent: Element; next: Element | null } | null = null
+
+const byId = (id: string) => document.getElementById(id)
+const refit = () => setTimeout(() => neighbours.resizeMultiwayChart?.(CANVAS), 60)
+
+/**
+ * Shows the Simulation view's live multi-way chart here while that mode is on, and the single-box editor otherwise. The
+ * chart's own canvas moves between three homes: its card, this view and the floating window, which sends it back to
+ * where it took it from.
+ */
+export function syncReverseMultiWayView(): void {
+  const card = byId('revMwChartCard')
+  const singleBand = byId('revSingleBandSection')
+  const host = byId('revMwChartHost')
+  const canvas = byId(CANVAS)
+  if (!card || !singleBand || !host || !canvas) return
+  card.hidden = !isMultiWay()
+  singleBand.hidden = isMultiWay()
+  if (isMultiWay()) borrow(canvas, host)
+  else giveBack(canvas, host)
+}
+
+function borrow(canvas: HTMLElement, host: HTMLElement): void {
+  if (canvas.parentElement === host) return
+  if (page.floatChartOrigin?.canvasId === CANVAS) {
+    host.innerHTML = `<p class="note" data-i18n="rev_chart_popped_out">${tr('rev_chart_popped_out')}</p>`
+    return
+  }
+  if (!canvas.parentElement) return
+  revMwChartOrigin = { parent: canvas.parentElement, next: canvas.nextElementSibling }
+  host.replaceChildren(canvas)
+  refit()
+  letCrossoversBeDragged()
+}
+
+function giveBack(canvas: HTMLElement, host: HTMLElement): void {
+  if (!revMwChartOrigin) return
+  // Popped out of this view, it would come back to a card that is hidden now.
+  if (page.floatChartOrigin?.parent === host) closeFloatChart()
+  if (canvas.parentElement !== host) return
+  const { parent, next } = revMwChartOrigin
+  parent.insertBefore(canvas, next?.parentElement === parent ? next : null)
+  revMwChartOrigin = null
+  refit()
+}
+
+function letCrossoversBeDragged(): void {
+  if (Object.hasOwn(neighbours, '__mwDragXoEnabled')) neighbours.__mwDragXoEnabled = true
+  const toggle = byId('mwXoDragToggle') as HTMLInputElement | null
+  if (toggle) toggle.checked = true
+  neighbours.mwChart?.update('none')
+}
+
+declare module '../../shell/page' {
+  interface Page {
+    syncReverseMultiWayView: typeof syncReverseMultiWayView
+  }
+}
+publish({ syncReverseMultiWayView })

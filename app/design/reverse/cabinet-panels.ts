@@ -1,0 +1,125 @@
+import { html } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import { unsafeHTML } from 'lit-html/directives/unsafe-html.js'
+import { tr } from '../../shell/i18n/tr'
+import { publish } from '../../shell/page'
+import { toast } from '../../shell/page-helpers'
+import { renderInto } from '../render-into'
+import { isMultiWay } from '../simulation'
+import { neighbours } from './neighbours'
+
+/** A dictionary text, which is our own and may hold markup. */
+const note = (key: string) => html`<p class="note">${unsafeHTML(tr(key))}</p>`
+
+/** Delays between the cabinets of each subwoofer group of the Array project. */
+export function renderDriverAlignmentPanel(): void {
+  const project = neighbours.Array3D?.getRawProject?.()
+  const groups = project?.spk.filter(({ subgrid, elementX }) => subgrid && (elementX?.length ?? 0) > 1)
+  renderInto('revDriverAlignList', alignmentContent(groups))
+}
+
+function alignmentContent(
+  groups: { name: string; elementX?: number[]; elementDelayMs?: number[] }[] | undefined,
+) {
+  if (!groups) return note('rev_open_array_tab_first')
+  if (!groups.length) {
+    return html`<p class="note">Belum ada grup sub composer (multi-kabinet) di desain ini — buat di tab Array > Sub Composer dulu.</p>`
+  }
+  return groups.map(
+    ({ name, elementX = [], elementDelayMs }) => html`
+      <fieldset class="cabinet-delays">
+        <legend>${name}</legend>
+        ${elementX.map(
+          (_, cabinet) => html`
+            <label class="value-row"
+              >Kabinet ${cabinet + 1}
+              <input
+                type="number"
+                min="0"
+                step="0.1"
+                data-change="revApplyDriverDelay"
+                data-group=${name}
+                data-cabinet=${cabinet}
+                .value=${live((elementDelayMs?.[cabinet] ?? 0).toFixed(1))}
+              />
+              ms</label
+            >
+          `,
+        )}
+      </fieldset>
+    `,
+  )
+}
+
+export function revApplyDriverDelay(input: HTMLInputElement): void {
+  const { Array3D } = neighbours
+  if (!Array3D?.setElementDelay) {
+    toast(tr('rev_array_not_ready'))
+    return
+  }
+  const { group = '', cabinet } = input.dataset
+  const elementIndex = Number(cabinet)
+  const delayMs = Number(input.value) || 0
+  try {
+    Array3D.setElementDelay({ name: group, elementIndex, delayMs })
+    toast(`✓ ${group} kabinet ${elementIndex + 1}: delay ${delayMs.toFixed(1)}ms`)
+  } catch (error) {
+    toast(`⚠ ${(error as Error).message}`)
+  }
+}
+
+const CORNERS = { crossoverLow: 'XO Low', crossoverHigh: 'XO High' } as const
+type Corner = keyof typeof CORNERS
+
+/** The crossover of each driver group: the same fields as in the Simulation view. */
+export function renderCrossoverPanel(): void {
+  const groups = isMultiWay() ? (neighbours.driverGroups ?? []) : []
+  const rows = groups.map(
+    (group, index) => html`
+      <div class="crossover-row">
+        <b>${group.label || `Grup ${index + 1}`}</b>
+        ${(Object.keys(CORNERS) as Corner[]).map(
+          corner => html`
+            <label class="value-row"
+              >${CORNERS[corner]}
+              <input
+                type="number"
+                min="0"
+                step="10"
+                placeholder="—"
+                data-change="revApplyCrossover"
+                data-index=${index}
+                data-corner=${corner}
+                .value=${live(String(group[corner] ?? ''))}
+              />
+              Hz</label
+            >
+          `,
+        )}
+      </div>
+    `,
+  )
+  renderInto('revCrossoverList', rows.length ? rows : note('rev_mw_not_active'))
+}
+
+export function revApplyCrossover(input: HTMLInputElement): void {
+  if (!neighbours.updateDriverGroupField) {
+    toast(tr('rev_mw_not_ready'))
+    return
+  }
+  const index = Number(input.dataset.index)
+  const corner = input.dataset.corner as Corner
+  neighbours.updateDriverGroupField(index, corner, input.value, true)
+  const label = neighbours.driverGroups?.[index]?.label || 'Grup'
+  toast(`✓ ${label} ${CORNERS[corner]}: ${input.value || '—'}Hz`)
+}
+
+declare module '../../shell/page' {
+  interface Page {
+    renderDriverAlignmentPanel: typeof renderDriverAlignmentPanel
+    revApplyDriverDelay: typeof revApplyDriverDelay
+    renderCrossoverPanel: typeof renderCrossoverPanel
+    revApplyCrossover: typeof revApplyCrossover
+  }
+}
+publish({ renderDriverAlignmentPanel, revApplyDriverDelay, renderCrossoverPanel, revApplyCrossover })

@@ -1,0 +1,93 @@
+import { publish } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
+import { updateBeamResult } from './beam-editor'
+import { computeF3Ported, computeF3Sealed, portedResponseCurve, sealedResponseCurve } from './box-response'
+import { computePortLen, findVbPorted, findVbSealed, suggestPortDiam } from './box-search'
+import { drawReverseCurve } from './response-drawing'
+import { editor } from './response-editor'
+import { showResult } from './result-panel'
+import { NOT_SOLVED, type ReverseResult, solveBox } from './solved-box'
+import { handleOf } from './target-handles'
+
+/** The driver in the form's units; an empty field takes the value given here. */
+const DRIVER = {
+  Fs: 40,
+  Qts: 0.38,
+  Qes: 0.42,
+  Qms: 5.2,
+  Vas: 90,
+  Re: 5.7,
+  Bl: 14.5,
+  Mms: 85,
+  Xmax: 8.5,
+  Pe: 300,
+  Sd: 530,
+  SPL1W: 97.5,
+}
+export type ReverseDriverParams = typeof DRIVER
+
+export function getDriverParams(): ReverseDriverParams {
+  const read = Object.entries(DRIVER).map(([id, fallback]) => [id, g(id) === '' ? fallback : Number(g(id))])
+  return Object.fromEntries(read)
+}
+
+/** The box solved last. */
+export let revResult: ReverseResult = NOT_SOLVED
+
+/** Finds the box for the target handles and shows it. It runs at every step of a drag. */
+export function runInverseSolver(): void {
+  const fb = handleOf('fb')
+  const boxType = g('revBoxType') === 'sealed' ? 'sealed' : 'ported'
+  const target = { boxType, f3: handleOf('f3').fx, fb: fb.fx, level: handleOf('spl').db } as const
+  const solved = solveBox(target, getDriverParams())
+  revResult = solved.result
+  editor.achieved = solved.achieved
+  // A closed box has no tuning to choose: the handle shows its resonance, if the driver data give one.
+  if (boxType === 'sealed' && solved.tuning > 0) Object.assign(fb, { fx: Math.round(solved.tuning), db: -3 })
+  updateResultPanel()
+  drawReverseCurve()
+  updateBeamResult()
+}
+
+export const updateResultPanel = (): void => showResult(revResult)
+
+declare module '../../shell/page' {
+  interface Page {
+    getDriverParams: typeof getDriverParams
+    computeF3Sealed: typeof computeF3Sealed
+    computeF3Ported: typeof computeF3Ported
+    sealedResponseCurve: typeof sealedResponseCurve
+    portedResponseCurve: typeof portedResponseCurve
+    findVbSealed: typeof findVbSealed
+    findVbPorted: typeof findVbPorted
+    suggestPortDiam: typeof suggestPortDiam
+    computePortLen: typeof computePortLen
+    runInverseSolver: typeof runInverseSolver
+    updateResultPanel: typeof updateResultPanel
+    readonly revResult: ReverseResult
+    readonly achievedFreqs: number[]
+    readonly achievedSPL: number[]
+  }
+}
+publish({
+  getDriverParams,
+  computeF3Sealed,
+  computeF3Ported,
+  sealedResponseCurve,
+  portedResponseCurve,
+  findVbSealed,
+  findVbPorted,
+  suggestPortDiam,
+  computePortLen,
+  runInverseSolver,
+  updateResultPanel,
+  get revResult() {
+    return revResult
+  },
+  get achievedFreqs() {
+    return editor.achieved.freqs
+  },
+  get achievedSPL() {
+    return editor.achieved.spls
+  },
+})
