@@ -1,0 +1,182 @@
+import { text as textOf } from 'node:stream/consumers'
+import DxfParser, { type ILwpolylineEntity } from 'dxf-parser'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openWindow } from './open-window'
+
+const { window, errors, close } = await openWindow()
+afterAll(close)
+
+const text = (id: string) => window.locator(`#${id}`).textContent()
+const badges = () => window.locator('#segmentList .segment-badge').allTextContents()
+const field = (segment: number, label: string) =>
+  window.locator('#segmentList .segment').nth(segment).getByLabel(label)
+const chain = () => window.evaluate<Record<string, unknown>[]>('networkSegments')
+const cutList = () => window.locator('#networkPanelsTable tbody tr').allTextContents()
+
+beforeAll(async () => {
+  await window.evaluate("switchView('internal')")
+  await window.locator('#boxType').selectOption('network')
+})
+beforeEach(async () => {
+  await window.evaluate('networkSegments = []; onBoxTypeChange()')
+})
+
+test('the box type brings a first chain; rows are added up to twenty and removed', async () => {
+  expect(await badges()).toEqual(['CHAMBER 1', 'DUCT 2'])
+  expect(await chain()).toEqual([
+    { type: 'chamber', volume: 10 },
+    { type: 'duct', length: 600, areaStart: 80, areaEnd: 80, turnAngle: 0, fill: 'light' },
+  ])
+  await expect.poll(cutList).toEqual([expect.stringMatching(/Duct 2\s*2\s*600\s*25.5\s*25.5/)])
+
+  await window.getByRole('button', { name: '+ Chamber' }).click()
+  expect(await text('segNetNote')).toContain('chamber tertutup')
+  expect(await window.locator('.segment-end').allTextContents()).toEqual([
+    '(shunt — jalur diteruskan)',
+    '(ujung tertutup — sealed)',
+  ])
+  await window.locator('#segmentList .segment').nth(1).getByRole('button').click()
+  expect(await badges()).toEqual(['CHAMBER 1', 'CHAMBER 2'])
+  await expect.poll(() => text('networkPanelsTable')).toBe('Tambahkan minimal 1 duct untuk melihat cut-list.')
+
+  await window.evaluate("for (let i = 0; i < 18; i++) addSegment('duct')")
+  expect(await badges()).toHaveLength(20)
+  await window.getByRole('button', { name: '+ Duct / Tunnel' }).click()
+  expect(await text('toast')).toBe('Maksimal 20 segmen')
+  expect(await badges()).toHaveLength(20)
+  await window.evaluate('while (networkSegments.length) removeSegment(0)')
+  expect(await text('segmentList')).toContain('Belum ada segmen')
+  expect(await text('segNetNote')).toBe('')
+})
+
+test('a field belongs to whoever types in it', async () => {
+  const length = field(1, 'Panjang')
+  await length.fill('')
+  // As every accepted simulation does.
+  await window.evaluate('onBoxTypeChange()')
+  expect(await length.inputValue()).toBe('')
+  expect((await chain())[1]).toMatchObject({ length: 0 })
+  await expect.poll(() => text('networkPanelsTable')).toBe('Duct 2: its length should be more than 0 mm.')
+  await length.pressSequentially('7000')
+  expect(await length.evaluate(element => element === document.activeElement)).toBe(true)
+  expect((await chain())[1]).toMatchObject({ length: 7000 })
+
+  const width = field(0, 'W')
+  await width.fill('250')
+  expect((await chain())[0]).toEqual({ type: 'chamber', volume: 10, widthMm: 250 })
+  await width.fill('')
+  expect((await chain())[0]).toEqual({ type: 'chamber', volume: 10 })
+  await field(1, 'Peredam').selectOption('heavy')
+  await field(1, 'Belok').fill('')
+  await field(1, 'Belok').blur()
+  await expect.poll(() => field(1, 'Belok').inputValue()).toBe('0')
+  expect((await chain())[1]).toMatchObject({ turnAngle: 0, fill: 'heavy' })
+})
+
+test('an old cut list never replaces a newer one', async () => {
+  let answerFirst = () => {}
+  const firstMayAnswer = new Promise<void>(resolve => {
+    answerFirst = resolve
+  })
+  let asked = 0
+  await window.route('**/api/cad/network-panels', async route => {
+    const number = ++asked
+    if (number === 1) await firstMayAnswer
+    const panel = {
+      name: `<b>List ${number}</b>`,
+      qty: 1,
+      lengthMm: 1,
+      heightStartMm: 1,
+      heightEndMm: 1,
+      note: '',
+    }
+    await route.fulfill({ json: { success: true, panels: [panel] } }).catch(() => {})
+  })
+  await window.evaluate('refreshNetworkPanels(); refreshNetworkPanels()')
+  await expect.poll(cutList).toEqual([expect.stringContaining('<b>List 2</b>')])
+  answerFirst()
+  await window.waitForTimeout(100)
+  expect(await cutList()).toEqual([expect.stringContaining('<b>List 2</b>')])
+
+  await window.unroute('**/api/cad/network-panels')
+  await window.route('**/api/cad/network-panels', route => route.fulfill({ json: { success: false } }))
+  await window.getByRole('button', { name: '↺ Refresh' }).click()
+  await expect.poll(() => text('networkPanelsTable')).toBe('Gagal memuat cut-list')
+  await window.unroute('**/api/cad/network-panels')
+})
+
+test('both drawings are saved, or a notice says why not', async () => {
+  const download = window.waitForEvent('download')
+  await window.getByRole('button', { name: '⬇ Export All (DXF)' }).click()
+  const file = await download
+  expect(file.suggestedFilename()).toBe('quorsel_network_panels.dxf')
+  const drawing = new DxfParser().parseSync(await textOf(await file.createReadStream()))
+  const panels = drawing?.entities.filter(({ type }) => type === 'LWPOLYLINE') as ILwpolylineEntity[]
+  expect(panels.map(({ shape }) => shape)).toEqual([true, true])
+  expect(await text('toast')).toBe('✓ Panel cut-list DXF exported')
+
+  await window.evaluate('exportInternalPanelsDXF()')
+  expect(await text('toast')).toBe('Designer belum siap')
+
+  await window.route('**/api/cad/network-panels-dxf', route => route.abort())
+  await window.evaluate('exportNetworkPanelsDXF()')
+  expect(await text('toast')).toBe('Export gagal (server tidak merespons)')
+  await window.unroute('**/api/cad/network-panels-dxf')
+  await window.evaluate("updateSegment(1, 'length', '0'); exportNetworkPanelsDXF()")
+  await expect.poll(() => text('toast')).toBe('Duct 2: its length should be more than 0 mm.')
+  // The browser itself reports both failures.
+  expect(errors.splice(0)).toHaveLength(2)
+})
+
+test('every segment has one marker in the designer, and an edit keeps its id', async () => {
+  // The designer as far as the chains need it.
+  await window.evaluate(() => {
+    const DS = { elements: [] as Record<string, unknown>[] }
+    let id = 1
+    Object.assign(globalThis, {
+      DS,
+      ET: { DRIVER: 'driver', GROUP_DUCT: 'group_duct' },
+      createElement: (type: string, nx: number, ny: number, nz: number) => ({ id: id++, type, nx, ny, nz }),
+    })
+    DS.elements.push(
+      { id: id++, type: 'driver', nx: 0.5, ny: 0.65, nz: 0 },
+      { id: id++, type: 'group_duct', groupId: 'grp-1', nx: 0, ny: 0, nz: 0 },
+    )
+  })
+  const markers = () =>
+    window.evaluate<Record<string, number | string>[]>(
+      "DS.elements.filter(({ type, groupId }) => type === 'group_duct' && !groupId)",
+    )
+  const keys = async () => (await markers()).map(({ id, networkKey }) => [id, networkKey])
+
+  await window.evaluate('syncNetworkDucts()')
+  const [chamber, duct] = await markers()
+  // 10 L are a cube of 215.4 mm; the cavity is 364 mm deep, and the duct's middle lies far behind it.
+  expect(chamber).toMatchObject({ id: 3, label: 'Chamber #1', volumeL: 10, nx: 0.5, networkKey: 'single:0' })
+  expect(chamber.nz).toBeCloseTo(215.443 / 2 / 364, 4)
+  expect(duct).toMatchObject({
+    id: 4,
+    label: 'Duct #2',
+    lengthMm: 600,
+    areaCm2: 80,
+    fillType: 'light',
+    nz: 0.98,
+  })
+
+  await window.evaluate(
+    "updateSegment(1, 'length', '100'); networkFrontSegments = [{ type: 'duct', length: 90 }]",
+  )
+  await window.evaluate('syncNetworkDucts()')
+  expect(await keys()).toEqual([
+    [3, 'single:0'],
+    [4, 'single:1'],
+    [5, 'front:0'],
+  ])
+  expect((await markers())[2]).toMatchObject({ label: 'Horn #1', color: '#ffab40' })
+
+  await window.evaluate('networkFrontSegments = undefined; removeSegment(1)')
+  expect(await keys()).toEqual([[3, 'single:0']])
+  await window.evaluate('globalThis.isMultiWayActive = () => true; syncNetworkDucts()')
+  expect(await window.evaluate('DS.elements.map(({ id }) => id)')).toEqual([1, 2])
+  await window.evaluate('delete globalThis.isMultiWayActive')
+})
