@@ -17,7 +17,7 @@ export interface MapRun {
 }
 
 /** Points that are predicted between two looks at the clock. */
-const STEP = 64
+const STEP = 16
 /** What the kept predictions of all planes may take together, bytes. */
 const ROOM = 300 * 2 ** 20
 
@@ -65,9 +65,14 @@ export function forgetOtherPlanes(planes: readonly CoveragePlane[]): void {
  * Predicts a plane and paints its canvas, in small steps that tell the progress. Ends with the top of the plane's
  * colour scale in dB: `forcedTop`, or its own when that is null.
  */
-export function* paintAreaPlane(plane: CoveragePlane, run: MapRun, forcedTop: number | null) {
+export function* paintAreaPlane(
+  plane: CoveragePlane,
+  run: MapRun,
+  forcedTop: number | null,
+): Generator<string | undefined, number> {
   const { grid, prediction } = preparedPlane(plane, mapSettings(), run)
   prediction.play(run.elements)
+  yield
   const levels = new Float64Array(prediction.count)
   const name = plane.label && ` ${plane.label}`
   for (let done = 0; done < levels.length; ) {
