@@ -66,6 +66,7 @@ export default defineConfig({
   server: {
     host: '127.0.0.1',
     strictPort: true,
-    proxy: { '/api': designServer, '/viz-bridge': { target: designServer, ws: true } },
+    // As objects, the proxies keep the page's own host name, which the design server checks.
+    proxy: { '/api': { target: designServer }, '/viz-bridge': { target: designServer, ws: true } },
   },
 })

@@ -16,12 +16,20 @@ function run(command, ...args) {
 }
 const runTool = (name, ...args) => run('npx', '--no-install', name, ...args)
 
+function checkNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  if (major > 20 || (major === 20 && minor >= 19)) return
+  console.error(`Quorsel Studio needs Node.js 20.19 or newer; this is ${process.versions.node}.`)
+  process.exit(1)
+}
+
 function install() {
-  const lock = readFileSync('package-lock.json', 'utf8')
+  const lock = () => readFileSync('package-lock.json', 'utf8')
   const mark = 'node_modules/.installed-lock'
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return
-  run('npm', 'install', '--no-audit', '--no-fund', '--loglevel=error')
-  writeFileSync(mark, lock)
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock()) return
+  console.log('Installing…')
+  run('npm', 'install', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error')
+  writeFileSync(mark, lock())
 }
 
 const newest = path =>
@@ -33,6 +41,7 @@ function build() {
   const built = 'dist/window/index.html'
   const sources = ['app', 'contract', 'vite.config.ts', 'package-lock.json']
   if (existsSync(built) && statSync(built).mtimeMs > Math.max(...sources.map(newest))) return
+  console.log('Building the window…')
   runTool('vite', 'build', '--logLevel', 'warn')
 }
 
@@ -48,10 +57,9 @@ function openBrowser(address) {
 }
 
 /** Starts the design server; `ready` is called with its address once it answers. */
-function serve(environment, ready) {
+function serve(ready) {
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
     stdio: ['inherit', 'pipe', 'inherit'],
-    env: { ...process.env, ...environment },
   })
   server.stdout.on('data', chunk => {
     process.stdout.write(chunk)
@@ -60,6 +68,29 @@ function serve(environment, ready) {
   })
   server.on('exit', code => process.exit(code ?? 0))
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal))
+}
+
+/** The window straight from its sources, beside a design server that starts anew whenever a file of it changes. */
+function develop() {
+  const port = Number(process.env.PORT ?? 8420)
+  const designServerPort = String(port + 1)
+  const environment = { ...process.env, PORT: designServerPort, DESIGN_SERVER_PORT: designServerPort }
+  const parts = []
+  const stop = code => {
+    for (const part of parts) part.kill()
+    process.exit(code ?? 0)
+  }
+  const start = (...args) => {
+    const part = spawn(process.execPath, args, { stdio: ['inherit', 'pipe', 'inherit'], env: environment })
+    parts.push(part.on('exit', stop))
+    return part
+  }
+  start('--watch', '--import', 'tsx', 'server/main.ts').stdout.once('data', () => {
+    start('node_modules/vite/bin/vite.js', '--port', String(port)).stdout.once('data', () =>
+      console.log(`Quorsel Studio, with live reload: http://127.0.0.1:${port}/`),
+    )
+  })
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop(0))
 }
 
 /** Chromium from the setting, the machine, or the package manager that can bring it. */
@@ -101,16 +132,11 @@ function test(only) {
 }
 
 const [command, ...rest] = process.argv.slice(2)
+checkNode()
 install()
 if (command === 'start') {
   build()
-  serve({}, openBrowser)
-} else if (command === 'dev') {
-  const port = process.env.PORT ?? '8420'
-  const designServerPort = String(Number(port) + 1)
-  process.env.DESIGN_SERVER_PORT = designServerPort
-  serve({ PORT: designServerPort }, () =>
-    spawn('npx', ['--no-install', 'vite', '--port', port], { stdio: 'inherit' }),
-  )
-} else if (command === 'test') test(rest)
+  serve(openBrowser)
+} else if (command === 'dev') develop()
+else if (command === 'test') test(rest)
 else if (command === 'bench') runTool('tsx', 'bench/main.ts', ...rest)

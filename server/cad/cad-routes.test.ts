@@ -73,7 +73,7 @@ test('a cut list answers a half-typed duct with a text, a drawing with a failure
   const list = await post('network-panels', halfTyped)
   expect([list.statusCode, list.json()]).toEqual([
     200,
-    { success: false, error: 'Duct 1: its length should be more than 0 mm.' },
+    { success: false, error: 'Duct 1: its length should be at least 1 mm.' },
   ])
   expect((await post('network-panels-dxf', halfTyped)).statusCode).toBe(400)
   expect((await post('network-panels-dxf', path())).json().error).toMatch(/no duct/)

@@ -46,9 +46,10 @@ function wallsOf(
   foldAtEnd: number,
 ): DuctWalls {
   const name = `Duct ${number}`
-  if (!(duct.length > 0)) throw new Refusal(`${name}: its length should be more than 0 mm.`)
-  if (!(duct.areaStart > 0 && duct.areaEnd > 0))
-    throw new Refusal(`${name}: its areas should be more than 0 cm².`)
+  if (duct.length < 1) throw new Refusal(`${name}: its length should be at least 1 mm.`)
+  if (Math.min(duct.areaStart, duct.areaEnd) < 1) {
+    throw new Refusal(`${name}: its areas should be at least 1 cm².`)
+  }
   // cm² to mm²
   const heights = [duct.areaStart, duct.areaEnd].map(area => (area * 100) / innerWidth)
   const rise = (heights[1] - heights[0]) / 2

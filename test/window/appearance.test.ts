@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { openWindow } from './open-window'
+
+test('the theme button recolours the page and the charts that exist, and is remembered', async () => {
+  const { window, close } = await openWindow()
+  await window.evaluate(`globalThis.mwChart = {
+    options: { scales: { x: { grid: {} }, y: {} } },
+    update(mode) { this.updated = mode },
+  }`)
+  const surface = () => window.evaluate('getComputedStyle(document.body).backgroundColor')
+  expect(await surface()).toBe('rgb(11, 14, 21)')
+  await window.locator('#themeToggleBtn').click()
+  expect(await surface()).toBe('rgb(244, 246, 250)')
+  expect(await window.evaluate('[mwChart.options.scales, mwChart.updated, chartGridColor()]')).toEqual([
+    { x: { grid: { color: 'rgba(10,14,22,0.14)' } }, y: {} },
+    'none',
+    'rgba(10,14,22,0.14)',
+  ])
+  expect(await window.evaluate("localStorage.getItem('quorsel_theme')")).toBe('light')
+  await close()
+})
+
+test('the text size scales the glyphs, not the layout, and outlives a reload', async () => {
+  const { window, close } = await openWindow()
+  const header = () => window.locator('.topbar').evaluate(bar => bar.getBoundingClientRect().width)
+  const width = await header()
+  await window.evaluate('openSettings()')
+  await window.locator('#settingsFontSizeGroup [data-font-size="lg"]').click()
+  await window.locator('#settingsModal .modal-close').click()
+  expect(await window.evaluate('fontScale()')).toBe(1.18)
+  expect(await header()).toBe(width)
+  await window.reload()
+  await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
+  expect(await window.evaluate('fontScale()')).toBe(1.18)
+  expect(await window.locator('#settingsFontSizeGroup .btn-accent').textContent()).toBe('Large')
+  await close()
+})
+
+test('the status and the notices show their text as text', async () => {
+  const { window, close } = await openWindow()
+  const pill = window.locator('#statusPill')
+  await window.evaluate("setStatus('Error: <b>5</b>', '#ff5252')")
+  expect(await pill.textContent()).toBe('● Error: <b>5</b>')
+  expect(await pill.evaluate(element => getComputedStyle(element).borderColor)).toBe(
+    'rgba(255, 82, 82, 0.35)',
+  )
+  await window.evaluate("toast('✓ <i>done</i>')")
+  const notice = window.locator('#toast.show')
+  expect(await notice.textContent()).toBe('✓ <i>done</i>')
+  await notice.waitFor({ state: 'detached' })
+  await close()
+})
