@@ -14,7 +14,6 @@ sun.position.set(20, 40, 10)
 scene.add(new AmbientLight('#fff', 0.75 * Math.PI), sun)
 
 const renderer = new WebGLRenderer({ canvas, context, antialias: !coarsePointer })
-renderer.setPixelRatio(Math.min(coarsePointer ? 1 : 2, devicePixelRatio || 1))
 
 /** Rebuilds that wait for the next frame: however many edits come before it, each costs one. */
 const stale = new Set<() => void>()
@@ -40,21 +39,27 @@ export function requestRender(): void {
   if (renderReq || document.hidden || !document.body.classList.contains('array-view-active')) return
   renderReq = requestAnimationFrame(() => {
     renderReq = 0
-    bringUpToDate()
     moveCamera()
-    renderer.render(scene, activeCamera)
+    draw()
   })
+}
+
+function draw(): void {
+  bringUpToDate()
+  renderer.render(scene, activeCamera)
 }
 
 function resize(): void {
   const { clientWidth, clientHeight } = viewport
   if (!clientWidth || !clientHeight) return
+  renderer.setPixelRatio(Math.min(coarsePointer ? 1 : 2, devicePixelRatio || 1))
   renderer.setSize(clientWidth, clientHeight)
   fitCameras()
-  requestRender()
+  // A new size empties the canvas: drawn in the next frame only, it would flicker.
+  draw()
 }
 
 provide({ requestRender })
 document.addEventListener('visibilitychange', requestRender)
+canvas.addEventListener('webglcontextrestored', requestRender)
 new ResizeObserver(resize).observe(viewport)
-resize()

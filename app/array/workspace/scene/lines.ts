@@ -20,6 +20,9 @@ export function lineLook(color: Color, { opacity = 1, width = 1.2, onTop = false
     depthTest: !onTop,
     depthWrite: false,
   })
+  // A line that passes the camera is cut at the near plane, 0.1 m before it. Seen from there its far end lies a
+  // thousand screens away, where the arithmetic loses the line altogether: cut it 1 m before the camera.
+  look.vertexShader = look.vertexShader.replace('- 0.5 * b / a', '- 5.0 * b / a')
   look.color = color
   return keep(look)
 }

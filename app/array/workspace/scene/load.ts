@@ -1,4 +1,5 @@
 import { viewportCanvas } from '../viewport-canvas'
+import './floating-window'
 import './named-views'
 
 // The 3-D library is the largest piece of the window. It comes when everything else has been painted.

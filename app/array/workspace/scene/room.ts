@@ -88,7 +88,7 @@ function addRoom(): void {
 
 /** A square of cells of about 2 m. */
 function gridLines(side: number, middle: number): Vector3[] {
-  const cells = Math.round(side / GRID_CELL)
+  const cells = Math.max(1, Math.round(side / GRID_CELL))
   const ends: Vector3[] = []
   for (let i = 0; i <= cells; i++) {
     const at = (i / cells - 0.5) * side

@@ -1,0 +1,47 @@
+import { Color, DoubleSide, MeshBasicMaterial, MeshLambertMaterial } from 'three'
+import type { LoudspeakerModel } from '../../model/loudspeaker-model'
+import { keep } from './disposal'
+import { themeColour } from './inks'
+import { lineLook } from './lines'
+
+const mark = themeColour('mark')
+
+export const OUTLINE = lineLook(mark, { opacity: 0.4 })
+export const MUTED_OUTLINE = lineLook(mark, { opacity: 0.15 })
+export const SELECTED_OUTLINE = lineLook(mark, { onTop: true, width: 1.6 })
+
+export const GRILLE = keep(new MeshLambertMaterial({ color: '#14161d' }))
+export const DRIVER = keep(new MeshLambertMaterial({ color: '#05060a' }))
+
+const selectedBox = (opacity: number) =>
+  keep(
+    new MeshLambertMaterial({
+      color: '#00e5ff',
+      emissive: '#007b8c',
+      emissiveIntensity: 0.9,
+      transparent: opacity < 1,
+      opacity,
+    }),
+  )
+export const SELECTED = selectedBox(1)
+export const SELECTED_MUTED = selectedBox(0.45)
+
+/** On the floor under a selected cabinet. */
+export const RING = keep(
+  new MeshBasicMaterial({ side: DoubleSide, transparent: true, opacity: 0.95, depthTest: false }),
+)
+RING.color = mark
+
+const boxLooks = new Map<string, MeshLambertMaterial>()
+
+/** See-through, so that the outlines carry the shape and the colour tells the models apart. */
+export function boxLook({ color }: LoudspeakerModel, isMuted: boolean, isSelected: boolean) {
+  const key = `${color} ${isMuted} ${isSelected}`
+  let look = boxLooks.get(key)
+  if (!look) {
+    look = keep(new MeshLambertMaterial({ color, transparent: true, opacity: isMuted ? 0.18 : 0.42 }))
+    if (isSelected) look.emissive = new Color(color).multiplyScalar(0.45)
+    boxLooks.set(key, look)
+  }
+  return look
+}
