@@ -105,7 +105,7 @@ const ductRow = (duct: DuctSegment, i: number) =>
           ${storedValue(duct.fill)}
           @change=${(event: Event) => updateSegment(i, 'fill', textOf(event))}
         >
-          ${FILLS.map(fill => html`<option>${fill}</option>`)}
+          ${FILLS.map(fill => html`<option ?selected=${fill === duct.fill}>${fill}</option>`)}
         </select></label
       >
       ${DUCT_DIRECTION.map(field => numberInput(duct, i, field))}`,
