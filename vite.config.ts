@@ -28,7 +28,7 @@ function includes(): Plugin {
  */
 function beforeFirstPaint(): Plugin {
   const name = 'before-first-paint.js'
-  const source = join(app, 'shell/before-first-paint.ts')
+  const source = join(app, 'shell/boot/before-first-paint.ts')
   const compile = async () =>
     (await transformWithOxc(readFileSync(source, 'utf8'), source)).code.replace(/^export .*$/gm, '')
   return {

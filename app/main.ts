@@ -8,7 +8,7 @@ import './drawings/segment-chain-geometry'
 import './array/system-sync'
 import './array/workspace/main'
 import './design/reverse/main'
-import './shell/first-view'
+import './shell/boot/first-view'
 import { startWhenContentIsReady } from './shell/start-up'
 
 startWhenContentIsReady()

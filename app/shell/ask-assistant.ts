@@ -1,7 +1,7 @@
+import { switchView, viewButton } from './frame/views'
 import { neighbours } from './neighbours'
 import { publish } from './page'
 import { toast } from './page-helpers'
-import { switchView, viewButton } from './views'
 
 const field = (id: string) => document.getElementById(id) as HTMLInputElement | HTMLTextAreaElement | null
 

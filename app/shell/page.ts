@@ -2,7 +2,7 @@
  * What the workstation's subsystems, a native host, the console or a test may call or read. Each subsystem
  * declares its own members beside its code:
  *
- *     declare module '../shell/page' {
+ *     declare module './page' {
  *       interface Page { runSimulation(): Promise<void> }
  *     }
  */

@@ -11,11 +11,6 @@ export interface WindowOptions extends BrowserContextOptions {
   before?: () => void
 }
 
-/** The default design has a port, whose notice would lie over whatever a test wants to press. */
-function dismissFirstNotice() {
-  localStorage.setItem('caveatDismissed_portGeometry', '1')
-}
-
 /**
  * Opens the workstation in a browser profile of its own and waits until its start-up is over. Whatever the page
  * writes to the console as an error fails the test when the window is closed with `close`.
@@ -28,7 +23,6 @@ export async function openWindow({ query = '', before, ...options }: WindowOptio
   window.on('console', message => message.type() === 'error' && errors.push(message.text()))
   // The notice that comes with the first simulation would lie over the controls.
   await window.addInitScript(() => localStorage.setItem('caveatDismissed_portGeometry', '1'))
-  await window.addInitScript(dismissFirstNotice)
   if (before) await window.addInitScript(before)
   await window.goto(inject('address') + query)
   await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))

@@ -1,4 +1,4 @@
-import { closeFloatChart } from '../../shell/floating-chart'
+import { closeFloatChart } from '../../shell/dialogs/floating-chart'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { isMultiWay } from '../simulation'

@@ -1,8 +1,8 @@
+import { tr } from '../i18n/tr'
+import { neighbours } from '../neighbours'
+import { publish } from '../page'
+import { t } from '../page-helpers'
 import { closeHeaderMenus } from './header-menus'
-import { tr } from './i18n/tr'
-import { neighbours } from './neighbours'
-import { publish } from './page'
-import { t } from './page-helpers'
 
 /** What a view does 80 ms after it is shown, when its panel has taken its size. */
 const REFRESH: Record<string, () => void> = {
@@ -68,7 +68,7 @@ export function jumpToMultiWayEditor(): void {
   }, 80)
 }
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     switchView: typeof switchView
     jumpToMultiWayEditor: typeof jumpToMultiWayEditor

@@ -1,6 +1,6 @@
-import { tr } from './i18n/tr'
-import { neighbours } from './neighbours'
-import { publish } from './page'
+import { tr } from '../i18n/tr'
+import { neighbours } from '../neighbours'
+import { publish } from '../page'
 import { arrowOf, type Side } from './rails'
 
 const PANELS = {
@@ -42,7 +42,7 @@ toolbar()?.addEventListener('click', event => {
   if (event.target === event.currentTarget) closeArrayToolbar()
 })
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     a3dTogglePanel: typeof a3dTogglePanel
     openArrayToolbar: typeof openArrayToolbar

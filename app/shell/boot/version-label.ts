@@ -1,6 +1,6 @@
-import { ask } from './design-server'
-import { publish } from './page'
-import { t } from './page-helpers'
+import { ask } from '../design-server'
+import { publish } from '../page'
+import { t } from '../page-helpers'
 
 declare const __PACKAGE_VERSION__: string
 
@@ -19,7 +19,7 @@ export async function askVersion(): Promise<void> {
   }
 }
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     APP_VERSION: string
   }

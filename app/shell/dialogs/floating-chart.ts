@@ -1,7 +1,7 @@
-import { neighbours } from './neighbours'
-import { publish } from './page'
-import { t } from './page-helpers'
-import { onContentReady } from './start-up'
+import { neighbours } from '../neighbours'
+import { publish } from '../page'
+import { t } from '../page-helpers'
+import { onContentReady } from '../start-up'
 
 /** Where the chart in the floating window came from. */
 export interface FloatChartOrigin {
@@ -87,7 +87,7 @@ export function initFloatChartDrag(): void {
 
 onContentReady(initFloatChartDrag)
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     popOutChart: typeof popOutChart
     closeFloatChart: typeof closeFloatChart

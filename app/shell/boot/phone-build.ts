@@ -1,4 +1,4 @@
-import { t } from './page-helpers'
+import { t } from '../page-helpers'
 
 /** The phone build: the Array workspace alone, in the hands of a phone's host. Known before the first paint. */
 export const isPhoneBuild = document.documentElement.classList.contains('quorsel-lite-array')

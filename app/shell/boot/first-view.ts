@@ -1,9 +1,9 @@
-import { disableControlsWithoutOperation } from './controls'
-import { neighbours } from './neighbours'
+import { disableControlsWithoutOperation } from '../controls'
+import { switchView } from '../frame/views'
+import { neighbours } from '../neighbours'
+import { onContentReady } from '../start-up'
 import { isPhoneBuild, startPhoneBuild } from './phone-build'
-import { onContentReady } from './start-up'
 import { askVersion } from './version-label'
-import { switchView } from './views'
 
 /** The 3-D cabinet and the interior designer come after the first view, so that they don't hold it up. */
 onContentReady(() => {

@@ -1,5 +1,5 @@
-import { disableControlsWithoutOperation } from './controls'
-import { publish } from './page'
+import { disableControlsWithoutOperation } from '../controls'
+import { publish } from '../page'
 
 const menus = () => document.querySelectorAll<HTMLDetailsElement>('.menu')
 
@@ -27,7 +27,7 @@ export function installHeaderMenus(): void {
   }
 }
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     closeHeaderMenus: typeof closeHeaderMenus
   }

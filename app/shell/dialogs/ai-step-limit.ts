@@ -1,5 +1,5 @@
-import { publish } from './page'
-import { readStored, store } from './stored'
+import { publish } from '../page'
+import { readStored, store } from '../stored'
 
 const KEY = 'quorsel_ai_max_rounds'
 
@@ -12,7 +12,7 @@ export function getAiMaxRounds(): number {
 /** Keeps the text as it was typed. */
 export const storeAiMaxRounds = (text: string) => store(KEY, text)
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     getAiMaxRounds: typeof getAiMaxRounds
   }

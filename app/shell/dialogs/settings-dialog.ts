@@ -1,6 +1,6 @@
+import { publish } from '../page'
 import { refreshSettingsStatus } from './ai-key'
 import { getAiMaxRounds, storeAiMaxRounds } from './ai-step-limit'
-import { publish } from './page'
 
 const dialog = () => document.getElementById('settingsModal')
 
@@ -33,7 +33,7 @@ document.getElementById('settingsAiMaxRounds')?.addEventListener('input', event 
   storeAiMaxRounds((event.target as HTMLInputElement).value)
 })
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     openSettings: typeof openSettings
     closeSettings: typeof closeSettings

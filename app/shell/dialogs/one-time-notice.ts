@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html'
 import { unsafeHTML } from 'lit-html/directives/unsafe-html.js'
-import { tr } from './i18n/tr'
-import { publish } from './page'
-import { readStored, store } from './stored'
+import { tr } from '../i18n/tr'
+import { publish } from '../page'
+import { readStored, store } from '../stored'
 
 const caveatsShownThisSession = new Set<string>()
 
@@ -43,7 +43,7 @@ export function showCaveatOnce(id: string, titleMarkup: string, bodyMarkup: stri
   document.body.append(overlay)
 }
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     showCaveatOnce: typeof showCaveatOnce
   }

@@ -1,7 +1,7 @@
-import { ask, post, type Reply } from './design-server'
-import { tr } from './i18n/tr'
-import { publish } from './page'
-import { t, toast } from './page-helpers'
+import { ask, post, type Reply } from '../design-server'
+import { tr } from '../i18n/tr'
+import { publish } from '../page'
+import { t, toast } from '../page-helpers'
 
 interface ServerSettings {
   deepseekConfigured: boolean
@@ -49,7 +49,7 @@ export async function clearApiKey(): Promise<void> {
   }
 }
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     refreshSettingsStatus: typeof refreshSettingsStatus
     saveApiKey: typeof saveApiKey

@@ -1,6 +1,6 @@
-import { neighbours } from './neighbours'
-import { publish } from './page'
-import { onContentReady } from './start-up'
+import { neighbours } from '../neighbours'
+import { publish } from '../page'
+import { onContentReady } from '../start-up'
 
 export type Side = 'left' | 'right'
 
@@ -49,7 +49,7 @@ onContentReady(() => {
   narrow.addEventListener('change', fitRailsToWindow)
 })
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     togglePanel: typeof togglePanel
   }

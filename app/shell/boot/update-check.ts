@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html'
+import { ask } from '../design-server'
+import { page, publish } from '../page'
+import { onContentReady } from '../start-up'
 import { compareVersions } from './compare-versions'
-import { ask } from './design-server'
-import { page, publish } from './page'
-import { onContentReady } from './start-up'
 
 declare const __RELEASE_SERVICE__: string
 
@@ -52,7 +52,7 @@ export function showAppUpdateBanner(version: string, address: string): void {
 
 onContentReady(() => setTimeout(checkForAppUpdate, 3000))
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     compareVersions: typeof compareVersions
     checkForAppUpdate: typeof checkForAppUpdate

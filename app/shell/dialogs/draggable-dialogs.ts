@@ -1,4 +1,4 @@
-import { publish } from './page'
+import { publish } from '../page'
 
 /** So much of a dialog always stays inside the window, px. */
 const MARGIN = 24
@@ -46,7 +46,7 @@ export function initDraggableModals(): void {
   })
 }
 
-declare module './page' {
+declare module '../page' {
   interface Page {
     initDraggableModals: typeof initDraggableModals
   }
