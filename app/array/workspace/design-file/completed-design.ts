@@ -33,6 +33,7 @@ const DEFAULTS = {
  */
 export function completedDesign(stored: CheckedDesign['project'], models: Catalogue): ArrayProject {
   const project = completed(JSON.parse(savedForm(stored as unknown as ArrayProject), typed))
+  if (!isRecord(project.headroom)) project.headroom = { targetSpl: 100, signal: 'pink' }
   for (const part of ['room', 'aud', 'headroom'] as const) fill(project[part], DEFAULTS[part])
   for (const list of LISTS) for (const record of project[list]) fill(record, DEFAULTS[list])
   for (const speaker of project.spk) completeSpeaker(speaker, models)
