@@ -2,7 +2,13 @@
 // imported by the 3-D view alone, which arrives after the window has painted.
 import './array.css'
 import { page } from '../../shell/page'
+import './array-interface/main'
 import './coverage-maps'
+import './design-file/export-design'
+import './design-file/open-design'
+import './polar/import-polar-file'
+import { applyStoredPolarOverrides } from './polar/polar-overrides'
+import { buildQuorselModel } from './project-cabinet'
 import { finishSaving, undoLastChange } from './project-store'
 import { redraw } from './redraw'
 import './scene/load'
@@ -15,5 +21,7 @@ page.QuorselSystemSync?.subscribe(() => {
 document.getElementById('a3d-undoBtn')?.addEventListener('click', undoLastChange)
 window.addEventListener('pagehide', finishSaving)
 
+buildQuorselModel()
+applyStoredPolarOverrides()
 redraw.renderLists()
 redraw.renderInsp()
