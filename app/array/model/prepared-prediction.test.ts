@@ -105,8 +105,10 @@ test.each([
   [2, 'bb', true, 'A', undefined],
   [3, 'bb', false, 'C', undefined],
   [4, 'subbb', true, 'Z', undefined],
-  // Room for two cabinets only.
-  [5, 'subbb', true, 'Z', 2 * 24 * 17 * 16],
+  // Room for the speakers, but not for each cabinet; then for two of them only.
+  [5, 'subbb', true, 'Z', 20 * 24 * 17 * 16],
+  [6, 'subbb', false, 'Z', 20 * 24 * 17 * 8],
+  [7, 'subbb', true, 'Z', 2 * 24 * 17 * 16],
 ] as const)(
   'scene %i gives the levels of the plain formula over %s, coherent: %s',
   (seed, band, coherent, weighting, room) => {
