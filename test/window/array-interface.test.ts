@@ -20,6 +20,8 @@ test('every member of the interface answers before anything was edited', async (
   expect(await ask('Array3D.undo()')).toBe(false)
   expect(await ask('Array3D.getTraces()')).toEqual([])
   expect(await ask('Array3D.debugMeshHeatmap()')).toBeNull()
+  const drawn = 'Array3D.debugSpeakerMeshes().filter(mesh => mesh.userDataKind === "spk").length'
+  expect(await ask(drawn)).toBe(28)
   expect(await ask('[Array3D.isMultiSelTouchMode(), Array3D.debugCoarsePointer()]')).toEqual([false, false])
   expect(await ask('Array3D.getAudioSimSources().length')).toBe(28)
   expect(await ask('Array3D.getState()')).toMatchObject({

@@ -5,6 +5,7 @@ import './room'
 import './speakers'
 import './microphones'
 import './walls'
+import './report'
 
 redraw.buildRoom()
 redraw.buildSpeakers()

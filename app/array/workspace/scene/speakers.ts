@@ -23,7 +23,7 @@ import { MAP_ORDER } from './map-surfaces'
 import { type PickTag, pickable } from './pickable'
 import { BOX, DISC, edgesOf, placed, repeated, sized } from './shapes'
 
-const group = new Group()
+export const group = new Group()
 scene.add(group)
 
 const RAY = lineLook(themeColour('ray'), { opacity: 0.35, onTop: true })
