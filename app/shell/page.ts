@@ -17,10 +17,18 @@ export const page = new Proxy(globalThis, {
   get: (global, name) => (Object.hasOwn(global, name) ? Reflect.get(global, name) : undefined),
 }) as unknown as Partial<Page>
 
+const listeners: (() => void)[] = []
+
 /**
  * Puts members on the page. State that its owner replaces needs a getter, and a setter where others may replace
  * it: a plain value would be a copy of what it was.
  */
 export function publish(members: Partial<Page>): void {
   Object.defineProperties(globalThis, Object.getOwnPropertyDescriptors(members))
+  for (const listener of listeners) listener()
+}
+
+/** Hears of members that come later, with a subsystem that loads when its view is opened. */
+export function onPublish(listener: () => void): void {
+  listeners.push(listener)
 }

@@ -1,7 +1,7 @@
+import { switchView, viewButton } from '../../shell/frame/views'
 import { tr } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
-import { switchView, viewButton } from '../../shell/frame/views'
 import { onBoxTypeChange } from '../box-form'
 import { isMultiWay, runSimulation } from '../simulation'
 import { beamResult } from './beam-editor'

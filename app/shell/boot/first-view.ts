@@ -1,6 +1,7 @@
 import { disableControlsWithoutOperation } from '../controls'
 import { switchView } from '../frame/views'
 import { neighbours } from '../neighbours'
+import { onPublish } from '../page'
 import { onContentReady } from '../start-up'
 import { isPhoneBuild, startPhoneBuild } from './phone-build'
 import { askVersion } from './version-label'
@@ -25,6 +26,7 @@ onContentReady(() => {
   switchView('array')
   document.documentElement.classList.remove('qz-boot')
   disableControlsWithoutOperation(document)
+  onPublish(() => disableControlsWithoutOperation(document))
   if (isPhoneBuild) startPhoneBuild()
   else askVersion()
 })
