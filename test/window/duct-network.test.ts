@@ -180,3 +180,20 @@ test('every segment has one marker in the designer, and an edit keeps its id', a
   expect(await window.evaluate('DS.elements.map(({ id }) => id)')).toEqual([1, 2])
   await window.evaluate('delete globalThis.isMultiWayActive')
 })
+
+test('braces of a tapered cabinet are cut to its inside', async () => {
+  await window.evaluate(() => {
+    const boxDims = () => ({ T: 18, iW: 314, iH: 564, iD: 364, tiltDeg: 0, taperDeg: 8 })
+    Object.assign(globalThis, { DS: { elements: [{ id: 1, type: 'h_brace' }] }, boxDims })
+  })
+  const download = window.waitForEvent('download')
+  await window.evaluate('exportInternalPanelsDXF()')
+  const file = await download
+  expect(file.suggestedFilename()).toBe('quorsel_internal_panels.dxf')
+  const drawing = new DxfParser().parseSync(await textOf(await file.createReadStream()))
+  const brace = drawing?.entities[0] as ILwpolylineEntity
+  const across = brace.vertices.map(({ x }) => x)
+  expect(Math.max(...across) - Math.min(...across)).toBeLessThan(314)
+  expect(new Set(across).size).toBe(4)
+  expect(await text('toast')).toBe('✓ Internal panel cut-list DXF exported')
+})
