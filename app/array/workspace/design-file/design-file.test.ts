@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
-import { defaultProject } from '../../model/default-project'
+import type { SubGroup } from '../../model/array-project'
+import { defaultProject, newSpeaker } from '../../model/default-project'
 import { type Catalogue, presetCatalogue } from '../../model/loudspeaker-catalogue'
 import { polarFromPoints } from '../../model/measured-polar'
+import { regenerateSubgrid } from '../../model/subgrid-layout'
 import { savedForm } from '../stored-project'
 import { validateQsd } from './check'
 import { completedDesign } from './completed-design'
@@ -78,8 +80,38 @@ const complete = (project: object, catalogue: Catalogue = models) =>
 
 test('a complete project comes back as it was saved', () => {
   const project = defaultProject('one', models)
+  const tier = { name: 'Balkon', ear: 1.2, elev: 4, thickness: 0.6 }
+  const group: SubGroup = {
+    ...newSpeaker(10, 'Sub Array 1', 'kx18', { x: 0, y: 0.3, z: 0.5 }),
+    subgrid: { rows: 2, perRow: 2, spacingX: 1.2, spacingZ: 1, _micAlignMs: 3 },
+  }
+  regenerateSubgrid(group, models)
+  Object.assign(project.spk[0], { _micAlignMs: 4, elementGainDb: [undefined, -3], zoneId: 12 })
+  project.spk.push(group)
+  project.walls.push({ id: 11, name: 'Pilar', x: 1, y: 2, z: 3, w: 4, h: 5, d: 0.3, ry: 45 })
+  project.zones.push({ id: 12, name: '7', color: '#ff6b6b', mute: true })
+  project.areas.push({ ...tier, id: 13, w: 10, z0: 20, z1: 30, rake: 5 })
+  project.areas.push({
+    ...tier,
+    id: 14,
+    shape: 'poly',
+    points: [
+      [0, 0],
+      [4, 0],
+      [4, 4],
+    ],
+  })
+  project.traces.push({
+    ...{ id: 15, label: 'Depan', micName: 'Depan', pt: [0, 1, 8], kind: 'predicted', savedAt: 1.7e12 },
+    ...{
+      curve: [Number.NEGATIVE_INFINITY, 90],
+      freqs: [25, 26],
+      color: '#4dabf7',
+      visible: false,
+      offset: -2,
+    },
+  })
   project.polarOverrides = JSON.parse('{"__proto__": {"H": {"freqs": [1], "angles": [0], "grid": []}}}')
-  project.spk[0]._micAlignMs = 4
   const saved = JSON.parse(savedForm(project))
   expect(completedDesign(saved, models)).toEqual({ ...saved, aud: { ...saved.aud, floorThickness: 0.35 } })
 })
