@@ -126,8 +126,15 @@ test('a cabinet of a sub group moves alone; what it shares with its group stays'
   })
   expect(() => setSpeaker({ name: 'Grup #3', x: 8, y: 1 })).toThrow('Grup')
   expect(speakerNamed('Grup').elementX).toEqual([-1, 0, 4])
-  setSpeaker({ name: 'Grup', tiltDeg: 5, azimuthDeg: 5 })
-  expect(speakerNamed('Grup')).toMatchObject({ tilt: 0, az: 5 })
+})
+
+test('a sub group moves with its cabinets, and tells what it does not hear', () => {
+  expect(setSpeaker({ name: 'Grup', x: 2, z: 0, tiltDeg: 5, azimuthDeg: 5 }).warnings).toEqual([])
+  expect(speakerNamed('Grup')).toMatchObject({
+    ...{ x: 2, y: 0.4, z: 0, tilt: 0, az: 5 },
+    ...{ elementX: [1, 2, 3], elementY: [0.4, 0.4, 0.4], elementZ: [0, 0, 0] },
+  })
+  expect(setSpeaker({ name: 'Grup', delayMs: 5 }).warnings[0]).toContain('"Grup #1"')
 })
 
 test('single cabinets are trimmed, muted and delayed', () => {

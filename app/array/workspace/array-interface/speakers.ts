@@ -1,6 +1,7 @@
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import { MODELS } from '../../model/loudspeaker-catalogue'
+import { moveSpeaker } from '../../model/move-speaker'
 import { clamp } from '../../model/numbers'
 import { MAX_SPLAY } from '../../model/splay'
 import { SubgridUnit } from '../../model/subgrid-unit'
@@ -88,16 +89,23 @@ const settings = ({
 
 /** Returns warnings. */
 function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
-  const { tilt } = speaker
-  Object.assign(speaker, settings(options))
-  if (isSubGroup(speaker)) speaker.tilt = tilt
+  const { x, y, z, tilt = speaker.tilt, ...changes } = settings(options)
+  moveSpeaker(speaker, { x, y, z })
+  Object.assign(speaker, changes)
+  if (!isSubGroup(speaker)) speaker.tilt = tilt
   if (options.model && MODELS.get(options.model)?.kind === 'array' && !speaker.n) {
     speaker.n = 1
     speaker.splays ??= []
   }
   if (options.elementCount !== undefined) setCabinetCount(speaker, options.elementCount)
-  return options.splaysDeg ? setSplays(speaker, options.splaysDeg) : []
+  return [
+    ...(options.splaysDeg ? setSplays(speaker, options.splaysDeg) : []),
+    ...(isSubGroup(speaker) && (changes.delay ?? changes.pol) !== undefined ? [unheard(speaker)] : []),
+  ]
 }
+
+const unheard = ({ name }: ArraySpeaker) =>
+  `Delay dan polaritas grup sub diatur per kabinet (misalnya "${name} #1") — nilai pada grup tidak mengubah suaranya.`
 
 function setSplays(speaker: ArraySpeaker, splaysDeg: readonly unknown[]): string[] {
   speaker.splays = splaysDeg.map(angle => clamp(Number(angle) || 0, 0, MAX_SPLAY))
