@@ -129,23 +129,23 @@ export class KeptSound {
     const { size, coherent } = this.#listening
     field.fill(0, 0, (to - from) * size)
     for (const cabinet of this.#cabinets) {
-      if (coherent) this.#addPressure(field, 0, cabinet, from, to)
+      if (coherent) this.#addPressure(field, cabinet, from, to)
       else this.#addPower(field, cabinet, from, to)
     }
   }
 
-  #addPressure(field: Float64Array, at: number, { element, index }: Cabinet, from: number, to: number): void {
+  #addPressure(field: Float64Array, { element, index }: Cabinet, from: number, to: number): void {
     const { points, air, freqs } = this.#listening
     const { b, groundReflection } = element
     const source = sourceOf(element)
     const image = mirrored(source)
-    for (let p = from, place = at; p < to; p++, place += 2 * freqs.length) {
+    for (let p = from, at = 0; p < to; p++, at += 2 * freqs.length) {
       const x = points.x[p]
       const y = points.y[p]
       const z = points.z[p]
       const gain = this.#isBlocked(source, x, y, z, index) ? BLOCKED : 1
-      addPressure(field, place, soundPath(source, b, x, y, z), gain, this.#radiation, air)
-      if (groundReflection) addPressure(field, place, soundPath(image, b, x, y, z), 1, this.#radiation, air)
+      addPressure(field, at, soundPath(source, b, x, y, z), gain, this.#radiation, air)
+      if (groundReflection) addPressure(field, at, soundPath(image, b, x, y, z), 1, this.#radiation, air)
     }
   }
 
@@ -153,7 +153,7 @@ export class KeptSound {
   #addPower(field: Float64Array, cabinet: Cabinet, from: number, to: number): void {
     const { size } = this.#listening
     const pressure = new Float64Array(2 * (to - from) * size)
-    this.#addPressure(pressure, 0, cabinet, from, to)
+    this.#addPressure(pressure, cabinet, from, to)
     for (let i = 0; i < pressure.length / 2; i++) field[i] += pressure[2 * i] ** 2 + pressure[2 * i + 1] ** 2
   }
 
