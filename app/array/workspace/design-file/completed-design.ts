@@ -46,7 +46,7 @@ export function completedDesign(stored: CheckedDesign['project'], models: Catalo
 
 function completeSpeaker(speaker: ArraySpeaker, models: Catalogue): void {
   for (const [name, value] of Object.entries(speaker)) {
-    const isList = name === 'splays' || (name.startsWith('element') && name !== 'elementCount')
+    const isList = name === 'splays' || name.startsWith('element')
     if (isList && !Array.isArray(value)) delete (speaker as unknown as Fields)[name]
   }
   if (!isRecord(speaker.subgrid)) delete speaker.subgrid

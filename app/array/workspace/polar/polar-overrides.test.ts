@@ -1,0 +1,64 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { polarFromPoints } from '../../model/measured-polar'
+import { exampleProject, P, replaceProject } from '../project-store'
+import { importArrayPolar } from './import-polar'
+import { applyStoredPolarOverrides, attachPolar } from './polar-overrides'
+
+const table = polarFromPoints([{ angleDeg: 30, freqHz: 1000, splDb: -3 }])!
+
+/** The project's cabinet after a simulation. */
+const simulate = (sourceSig?: string) => MODELS.set('quorsel', { ...MODELS.get('pt12')!, sourceSig })
+const measured = (key: string) => [MODELS.get(key)?.polarH, MODELS.get(key)?.polarV].map(Boolean)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  replaceProject(exampleProject())
+})
+
+test("a table of the project's cabinet holds only for the design that it was measured on", () => {
+  simulate('first')
+  attachPolar('quorsel', 'H', table)
+  for (const [signature, isMeasured] of [
+    ['first', true],
+    ['second', false],
+    [undefined, false],
+  ] as const) {
+    simulate(signature)
+    applyStoredPolarOverrides()
+    expect(measured('quorsel')).toEqual([isMeasured, false])
+  }
+  simulate('second')
+  attachPolar('quorsel', 'V', table)
+  simulate('second')
+  applyStoredPolarOverrides()
+  expect(measured('quorsel')).toEqual([false, true])
+})
+
+test('tables are stored under their model, whatever its key', () => {
+  MODELS.set('__proto__', { ...MODELS.get('pt12')! })
+  attachPolar('__proto__', 'V', table)
+  expect(Object.keys(P.polarOverrides!)).toEqual(['__proto__'])
+  MODELS.set('__proto__', { ...MODELS.get('pt12')! })
+  applyStoredPolarOverrides()
+  expect([measured('__proto__'), measured('pt12')]).toEqual([
+    [false, true],
+    [false, false],
+  ])
+})
+
+test.each<[object, string]>([
+  [{ axis: 'up', data: [{ angleDeg: 0, splDb: 0 }] }, 'axis harus "horizontal" atau "vertical".'],
+  [
+    { axis: 'H', data: [] },
+    'import_array_polar butuh `data` (array {angleDeg,splDb} atau {angleDeg,freqHz,splDb}, angle 0 = on-axis, ' +
+      'splDb relatif ke on-axis) atau `csv` (string CSV "angle,63,125,...").',
+  ],
+  [{ axis: 'H', csv: 'angle,63' }, 'CSV kosong atau cuma header'],
+])('%j is refused', (options, message) => {
+  const wanted = { speakerName: 'Sub kiri', axis: 'H', ...options }
+  expect(() => importArrayPolar(wanted)).toThrow(new Error(message))
+  expect([measured('sub18'), P.polarOverrides]).toEqual([[false, false], undefined])
+  P.spk[2].model = 'gone'
+  expect(() => importArrayPolar(wanted)).toThrow('Model speaker "gone" tidak ditemukan di katalog.')
+})
