@@ -54,7 +54,7 @@ export function predict(
 }
 
 /** The direct path and, over a reflecting floor (y = 0), the one from the mirror image. Nothing blocks the image. */
-function pathsTo(pt: Vector, element: AcousticElement, index: number, obstacles: Obstacles): Path[] {
+export function pathsTo(pt: Vector, element: AcousticElement, index: number, obstacles: Obstacles): Path[] {
   const source = sourceOf(element)
   const blocked =
     segmentBlockedByWalls(source, pt, obstacles.walls ?? []) ||
@@ -65,7 +65,11 @@ function pathsTo(pt: Vector, element: AcousticElement, index: number, obstacles:
 }
 
 /** Complex pressure of one cabinet. Of its EQ only the magnitude counts, not the phase. */
-function pressureOf(element: AcousticElement, paths: readonly Path[], f: number): { re: number; im: number } {
+export function pressureOf(
+  element: AcousticElement,
+  paths: readonly Path[],
+  f: number,
+): { re: number; im: number } {
   const { m, lvl, eq, delay, pol } = element
   const onAxis = lvl + (eq.length ? cascadeResponseAt(eq, f, EQ_SAMPLE_RATE).db : 0) + rollDb(m, f)
   let [re, im] = [0, 0]

@@ -1,0 +1,144 @@
+import { expect, test } from 'vitest'
+import type { ArrayProject, ArraySpeaker, SubGroup } from './array-project'
+import { defaultProject, newSpeaker } from './default-project'
+import { presetCatalogue } from './loudspeaker-catalogue'
+import { duplicateOf, newSubGroup } from './sub-group'
+import {
+  autoAlignGroupToTop,
+  groupDelayOffset,
+  groupDelayShift,
+  resetGroupDelays,
+  setGroupDelayOffset,
+} from './sub-group-delay'
+import { nearestGroupDistanceZ, subComposerArrange, syncSubgridSpacingFromPositions } from './sub-placement'
+import {
+  identifySubSpeakers,
+  identifyTopSpeakers,
+  nextSubArrayIndex,
+  recommendSubCount,
+  subSpeakerLabels,
+} from './sub-speakers'
+
+const models = presetCatalogue()
+const venue = (...spk: ArraySpeaker[]): ArrayProject => ({ ...defaultProject('test', models), spk })
+const box = (name: string, model = 'sub18', place = { x: 0, y: 0, z: 0 }) => newSpeaker(1, name, model, place)
+const rounded = (values: readonly unknown[] = []) => values.map(value => Number(Number(value).toFixed(3)))
+
+function groupWithDelays(elementDelayMs: number[], groupDelayOffsetMs?: number): SubGroup {
+  const group = newSubGroup(5, elementDelayMs.length, venue(), models)
+  return Object.assign(group, { elementDelayMs, groupDelayOffsetMs })
+}
+
+test('a new group stands under the TOP speakers, or before the stage without any', () => {
+  const alone = newSubGroup(3, 4, venue(), models)
+  expect(alone).toMatchObject({ id: 3, name: 'Sub Array 1', model: 'kx18', y: 0.3, z: 0.5 })
+  expect([rounded(alone.elementX), alone.elementZ]).toEqual([
+    [-1.8, -0.6, 0.6, 1.8],
+    [0.5, 0.5, 0.5, 0.5],
+  ])
+  const tops = [box('a', 'pt12', { x: 1, y: 5, z: -1 }), box('b', 'pt12', { x: 4, y: 5, z: -2 })]
+  expect(newSubGroup(4, Number.NaN, venue(...tops), models)).toMatchObject({
+    elementX: [2.5],
+    elementZ: [-1.5],
+  })
+})
+
+test('group numbers go on from the largest', () => {
+  const names = ['Sub Array 2', 'Sub Array 10', 'sub array 40', 'Sub Array 41b', 'Sub Array  42']
+  expect(nextSubArrayIndex(venue(...names.map(name => box(name))))).toBe(11)
+})
+
+test('a duplicate stands behind with the other polarity, and lives alone', () => {
+  const group = groupWithDelays([1, 2], 1)
+  group.elementPol = [false, true]
+  const copy = duplicateOf(group, 9, 1.2, true, venue(group))
+  expect(copy).toMatchObject({
+    id: 9,
+    name: 'Sub Array 2',
+    elementPol: [true, false],
+    elementDelayMs: [1, 2],
+  })
+  expect([copy.z, ...rounded(copy.elementZ)]).toEqual([-0.7, -0.7, -0.7])
+  copy.subgrid.rows = 7
+  expect(group.subgrid.rows).toBe(1)
+  expect(duplicateOf(group, 9, -1, false, venue(group))).toMatchObject({ z: 1.5, elementPol: [false, true] })
+})
+
+test('a common delay replaces the one before and keeps the differences', () => {
+  const group = groupWithDelays([0, 1.2, 2.4])
+  for (const [target, delays] of [
+    [5, [5, 6.2, 7.4]],
+    [3, [3, 4.2, 5.4]],
+    [Number.NaN, [3, 4.2, 5.4]],
+    [-2, [0, 1.2, 2.4]],
+  ] as const) {
+    setGroupDelayOffset(group, target)
+    expect(rounded(group.elementDelayMs)).toEqual(delays)
+  }
+  const older = groupWithDelays([47, 49.2])
+  setGroupDelayOffset(older, 0)
+  expect([rounded(older.elementDelayMs), older.groupDelayOffsetMs]).toEqual([[0, 2.2], 0])
+  const shifted = groupWithDelays([3, 5])
+  groupDelayShift(shifted, -10)
+  expect([shifted.elementDelayMs, shifted.groupDelayOffsetMs]).toEqual([[0, 2], 0])
+})
+
+test('a stale common delay never drives a cabinet below 0 ms', () => {
+  const group = groupWithDelays([5, 6], 5)
+  resetGroupDelays(group)
+  expect([group.elementDelayMs, groupDelayOffset(group)]).toEqual([[0, 0], 0])
+  // As older projects have it, and groups with a new row.
+  const stored = groupWithDelays([0, 6], 5)
+  setGroupDelayOffset(stored, 2)
+  expect(stored.elementDelayMs).toEqual([2, 8])
+})
+
+test('a group is aligned to the nearest TOP speaker by distance alone', () => {
+  const group = groupWithDelays([4, 4])
+  const top = box('Top', 'pt12', { x: 0, y: 0.3, z: -2.93 })
+  const project = venue(group, top, box('Far', 'pt12', { x: 0, y: 0.3, z: -20 }))
+  const { appliedMs, clamped } = autoAlignGroupToTop(group, project, models)
+  expect([appliedMs.toFixed(1), clamped]).toEqual(['10.0', false])
+  top.z = 10
+  expect(autoAlignGroupToTop(group, project, models)).toMatchObject({ appliedMs: 0, clamped: true })
+  expect(() => autoAlignGroupToTop(group, venue(group), models)).toThrow('Tidak ada speaker TOP')
+  expect(group.elementDelayMs).toEqual([4, 4])
+})
+
+test('subwoofers and TOP speakers are told apart by the band of their model', () => {
+  models.set('open', { ...models.get('pt12')!, high: undefined })
+  const group = groupWithDelays([0, 0])
+  const project = venue(box('A'), box('B', 'open'), box('C', 'unknown'), group)
+  expect(identifySubSpeakers(project, models).map(({ name }) => name)).toEqual([
+    ...['A', 'Sub Array 1 #1', 'Sub Array 1 #2'],
+  ])
+  expect(identifyTopSpeakers(project, models).map(({ name }) => name)).toEqual(['B'])
+  expect(subSpeakerLabels(project, models)).toEqual(['A', 'Sub Array 1 (2 elemen)'])
+  expect([undefined, -1, 0, 1, 4, 5, 8, 9, 13].map(recommendSubCount)).toEqual([0, 0, 0, 2, 2, 4, 4, 6, 8])
+})
+
+test('single boxes are put in line, and a dragged group takes over its mean spacing', () => {
+  const boxes = [4, 0, 2].map(x => box('', 'sub18', { x, y: 1, z: x }))
+  subComposerArrange(boxes, 0, 'x')
+  subComposerArrange(boxes, 1, 'x')
+  expect(boxes.map(({ x, z }) => [x, z])).toEqual([
+    [1, 4],
+    [2, 0],
+    [3, 2],
+  ])
+
+  const group = groupWithDelays([0, 0, 0, 0])
+  group.elementX![3] = 2.4
+  syncSubgridSpacingFromPositions(group)
+  expect(group.subgrid).toMatchObject({ spacingX: 1.4, spacingZ: 1.2 })
+  Object.assign(group.subgrid, { rows: 2, perRow: 2 })
+  group.elementZ = [1, 2, 0, 0]
+  syncSubgridSpacingFromPositions(group)
+  expect(group.subgrid.spacingZ).toBe(1.5)
+})
+
+test('the nearest other group is told with its direction', () => {
+  const [group, behind, ahead] = [0, -1.5, 2].map(z => Object.assign(groupWithDelays([0]), { z }))
+  expect(nearestGroupDistanceZ(group, venue(ahead, group, behind, box('A')))).toBe(-1.5)
+  expect(nearestGroupDistanceZ(group, venue(group, box('A')))).toBeNull()
+})

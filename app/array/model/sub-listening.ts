@@ -1,0 +1,41 @@
+import type { ArrayProject } from './array-project'
+import { stageAreaDescriptor } from './coverage-planes'
+import type { Catalogue } from './loudspeaker-catalogue'
+import { mean } from './sub-placement'
+import type { SubPoints } from './sub-sound'
+import type { Sub } from './sub-speakers'
+
+/** The middle of the audience, the same distance behind the subwoofers, and nine places on the stage. */
+export function listeningPoints(subs: readonly Sub[], { aud, room }: ArrayProject): SubPoints {
+  const [x, z] = [mean(subs.map(sub => sub.x)), mean(subs.map(sub => sub.z))]
+  const front = (aud.z0 + aud.z1) / 2
+  const stage = stageAreaDescriptor(room)
+  const onStage = [0.15, 0.5, 0.85].flatMap(depth =>
+    [-0.32, 0, 0.32].map(
+      side => [side * stage.w, stage.ear, stage.z0 + depth * (stage.z1 - stage.z0)] as const,
+    ),
+  )
+  return [[x, aud.ear, front], [x, aud.ear, 2 * z - front], ...onStage]
+}
+
+/** The catalogue may lack a model, and a model its band edges. */
+const FALLBACK_MODEL = 'sub18'
+export const subModelOf = ({ model }: Sub, models: Catalogue) =>
+  models.get(model) ?? models.get(FALLBACK_MODEL)
+
+/** The highest frequency that any of the subwoofers plays, Hz. */
+export const highestEdge = (subs: readonly Sub[], models: Catalogue) =>
+  Math.max(...subs.map(sub => subModelOf(sub, models)?.high || 120))
+
+/** The band that all the subwoofers play, Hz. */
+export function sharedBand(subs: readonly Sub[], models: Catalogue): [low: number, high: number] {
+  const low = Math.max(25, ...subs.map(sub => subModelOf(sub, models)?.low || 31.5))
+  const high = Math.min(150, ...subs.map(sub => subModelOf(sub, models)?.high || 120))
+  return high > low ? [low, high] : [31.5, 100]
+}
+
+/** Frequencies over which a cardioid is judged: thirteen across the band, or close about one. */
+export const cardioidFreqs = ([low, high]: [number, number], tuneHz: number | null): number[] =>
+  tuneHz
+    ? [0.99, 1, 1.01].map(factor => factor * tuneHz)
+    : Array.from({ length: 13 }, (_, i) => low * (high / low) ** (i / 12))

@@ -1,0 +1,92 @@
+import type { ArraySpeaker } from './array-project'
+import type { Catalogue } from './loudspeaker-catalogue'
+import { clamp } from './numbers'
+import { travelMs } from './sub-delay-laws'
+import { subModelOf } from './sub-listening'
+import { mean } from './sub-placement'
+import { coordinateSearch, pairFrontAndBack, STEP_MS, subCenterReferenceIndices } from './sub-search'
+import type { SubLevels, SubSound, SubState } from './sub-sound'
+import { acousticDepth, facesBack, type Sub } from './sub-speakers'
+import { sub3, type Vector } from './vectors'
+
+/** A cardioid may cost so much level toward the audience, dB. */
+const FRONT_FLOOR_DB = 12
+/** What each dB of it weighs beside a dB of silence behind. */
+const FRONT_LOSS_WEIGHT = 0.01
+const BELOW_FLOOR = -1_000_000
+
+export interface PatternTask {
+  subs: readonly Sub[]
+  sound: SubSound
+  start: readonly SubState[]
+  /** The middle of the audience. */
+  listener: Vector
+  isCardioid: boolean
+  /** Sounds along during the search, ms for each subwoofer. */
+  arc: readonly number[] | null
+  /** Set when the subwoofers are matched to them: then each one is searched, over a longer range. */
+  tops: readonly ArraySpeaker[] | null
+  models: Catalogue
+}
+
+export interface Pattern {
+  states: SubState[]
+  /** Positions in `subs` as the search took them. */
+  order: number[]
+  /** The longest delay that was tried, ms; null without a search. */
+  limitMs: number | null
+}
+
+export function searchPattern(task: PatternTask): Pattern {
+  const { subs, sound, start, isCardioid, arc, tops, models } = task
+  const limitMs = Math.ceil(searchRange(task) / STEP_MS) * STEP_MS
+  const { front } = sound.scoreAt(start)
+  const score = isCardioid
+    ? (levels: SubLevels) => cardioidScore(levels, front)
+    : ({ front }: SubLevels) => front
+  const setup = {
+    subs,
+    references: tops ? [] : subCenterReferenceIndices(subs),
+    partners: isCardioid ? pairFrontAndBack(subs) : new Map<number, number>(),
+    isCardioid,
+    limitMs,
+    sound,
+    arc: arc ?? subs.map(() => 0),
+    score,
+  }
+  const seeds = isCardioid ? [start, rearSeed(subs, models)] : [start]
+  const [best] = seeds
+    .map(seed => coordinateSearch(setup, seed))
+    .sort((a, b) => score(b.values) - score(a.values) || 0)
+  return { ...best, limitMs }
+}
+
+/** The louder of rear and stage counts, and a little what the audience loses against `before`. dB */
+function cardioidScore({ front, rear, stage }: SubLevels, before: number): number {
+  const shortfall = before - FRONT_FLOOR_DB - front
+  if (shortfall > 0) return BELOW_FLOOR - shortfall
+  return -Math.max(rear, stage) - FRONT_LOSS_WEIGHT * Math.max(0, before - front)
+}
+
+/** The textbook cardioid: what faces back is inverted and waits for the sound to pass its box. */
+const rearSeed = (subs: readonly Sub[], models: Catalogue): SubState[] =>
+  subs.map(sub =>
+    facesBack(sub)
+      ? { delay: travelMs(subModelOf(sub, models)?.d || 0), pol: true }
+      : { delay: 0, pol: false },
+  )
+
+/** Delays beyond this one can't help, ms. */
+function searchRange({ subs, tops, isCardioid, listener }: PatternTask): number {
+  const distance = (a: Vector, b: Vector) => Math.hypot(...sub3(a, b))
+  if (tops) {
+    const middle: Vector = [mean(subs.map(sub => sub.x)), 0.3, mean(subs.map(sub => sub.z))]
+    const nearest = Math.min(...tops.map(({ x, y, z }) => distance([x, y, z], middle)))
+    return clamp(Math.ceil(travelMs(nearest)) + 5, 20, 60)
+  }
+  const ways = subs.map(sub => {
+    const depth = acousticDepth(sub)
+    return isCardioid ? depth : distance([sub.x, sub.y, depth], listener)
+  })
+  return Math.max(1, travelMs(Math.max(...ways) - Math.min(...ways)) + STEP_MS)
+}

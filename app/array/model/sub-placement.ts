@@ -1,0 +1,41 @@
+import { type ArrayProject, type ArraySpeaker, isSubGroup, type SubGroup } from './array-project'
+import type { Sub } from './sub-speakers'
+
+/** Puts subwoofers in a straight line, in the order of the list, about their present middle. `spacingM` in m. */
+export function subComposerArrange(subs: readonly Sub[], spacingM: number, axis: string): void {
+  if (!(spacingM > 0) || subs.length < 2) return
+  const along = axis === 'z' ? 'z' : 'x'
+  const middle = mean(subs.map(sub => sub[along]))
+  for (const [i, sub] of subs.entries()) sub[along] = middle + (i - (subs.length - 1) / 2) * spacingM
+}
+
+/**
+ * For a group whose cabinets were dragged: its grid takes over their mean spacings, so that the next layout resembles
+ * what was dragged.
+ */
+export function syncSubgridSpacingFromPositions(speaker: ArraySpeaker): void {
+  if (!isSubGroup(speaker) || speaker.subgrid.layout === 'stack') return
+  const { subgrid, elementX = [], elementZ = [] } = speaker
+  const { rows, perRow } = subgrid
+  if (!(rows >= 1 && perRow >= 1) || elementX.length !== rows * perRow) return
+  const ofRow = (list: readonly number[], r: number) => list.slice(r * perRow, (r + 1) * perRow)
+  const eachRow = Array.from({ length: rows }, (_, r) => r)
+  if (perRow > 1) subgrid.spacingX = millimetres(mean(eachRow.flatMap(r => gaps(ofRow(elementX, r)))))
+  if (rows > 1) subgrid.spacingZ = millimetres(mean(gaps(eachRow.map(r => mean(ofRow(elementZ, r))))))
+}
+
+/** How far the nearest other group stands toward the audience, m: negative behind this one, null without any. */
+export function nearestGroupDistanceZ(group: SubGroup, { spk }: ArrayProject): number | null {
+  const distances = spk.filter(other => other !== group && isSubGroup(other)).map(({ z }) => z - group.z)
+  if (!distances.length) return null
+  return distances.reduce((nearest, distance) =>
+    Math.abs(distance) < Math.abs(nearest) ? distance : nearest,
+  )
+}
+
+export const mean = (values: readonly number[]) =>
+  values.reduce((sum, value) => sum + value, 0) / values.length
+
+const gaps = (values: readonly number[]) => values.slice(1).map((value, i) => Math.abs(value - values[i]))
+
+const millimetres = (metres: number) => Number(metres.toFixed(3))

@@ -1,0 +1,42 @@
+import { defaultProject } from '../app/array/model/default-project'
+import { elementsOf } from '../app/array/model/elements'
+import { MODELS } from '../app/array/model/loudspeaker-catalogue'
+import { predict } from '../app/array/model/prediction'
+import { subComposerCandidates } from '../app/array/model/sub-candidates'
+import { subComposerAuto } from '../app/array/model/sub-composer'
+import { newSubGroup } from '../app/array/model/sub-group'
+import { cardioidFreqs, listeningPoints } from '../app/array/model/sub-listening'
+import { regenerateSubgrid } from '../app/array/model/subgrid-layout'
+import { subgridUnits } from '../app/array/model/subgrid-unit'
+import { measure } from './measure'
+
+// Two rows of twelve before the stage of the example project, the rear one turned to the stage.
+const project = defaultProject('bench', MODELS)
+const scene = { project, models: MODELS }
+const group = newSubGroup(10, 12, project, MODELS)
+group.subgrid.rows = 2
+regenerateSubgrid(group, MODELS)
+group.elementFacingBack = group.elementX!.map((_, i) => i >= 12)
+project.spk.push(group)
+const subs = subgridUnits(group, MODELS)
+
+const points = listeningPoints(subs, project)
+const freqs = cardioidFreqs([32, 110], null)
+const trial = measure('one candidate of 24 cabinets: plain prediction', () => {
+  const elements = elementsOf(group, scene)
+  return points.map(point => predict(point, freqs, true, elements))
+})
+
+const options = { goal: 'cardioid', anchor: 'top' }
+const neutral = () => Object.assign(group, { elementDelayMs: [], elementPol: [] })
+neutral()
+const { searchLimitMs } = subComposerAuto(subs, scene, options)
+const candidates = 2 * (searchLimitMs! / 0.5 + 1) * subs.length
+console.log(
+  `  so two passes over ${candidates} candidates from two seeds: ${((4 * candidates * trial) / 1000).toFixed(1)} s`,
+)
+measure('cardioid against the nearest TOP speaker (under 100 ms)', () => {
+  neutral()
+  return subComposerAuto(subs, scene, options)
+})
+measure('all five patterns compared', () => subComposerCandidates(subs, scene, { anchor: 'top' }))
