@@ -74,29 +74,33 @@ test('a field belongs to whoever types in it', async () => {
 })
 
 test('an old cut list never replaces a newer one', async () => {
-  let answerFirst = () => {}
-  const firstMayAnswer = new Promise<void>(resolve => {
-    answerFirst = resolve
+  const width = (mm: number) => window.evaluate(`boxW.value = ${mm}; void refreshNetworkPanels()`)
+  let answerOldOnes = () => {}
+  const oldOnesMayAnswer = new Promise<void>(resolve => {
+    answerOldOnes = resolve
   })
-  let asked = 0
   await window.route('**/api/cad/network-panels', async route => {
-    const number = ++asked
-    if (number === 1) await firstMayAnswer
+    const { internalW } = route.request().postDataJSON()
+    if (internalW === 314) await oldOnesMayAnswer
     const panel = {
-      name: `<b>List ${number}</b>`,
+      name: `<b>${internalW}</b>`,
       qty: 1,
       lengthMm: 1,
       heightStartMm: 1,
       heightEndMm: 1,
       note: '',
     }
+    // The window has given up on an old one.
     await route.fulfill({ json: { success: true, panels: [panel] } }).catch(() => {})
   })
-  await window.evaluate('refreshNetworkPanels(); refreshNetworkPanels()')
-  await expect.poll(cutList).toEqual([expect.stringContaining('<b>List 2</b>')])
-  answerFirst()
+  const asked = window.waitForRequest('**/api/cad/network-panels')
+  await width(350)
+  await asked
+  await width(450)
+  await expect.poll(cutList).toEqual([expect.stringContaining('<b>414</b>')])
+  answerOldOnes()
   await window.waitForTimeout(100)
-  expect(await cutList()).toEqual([expect.stringContaining('<b>List 2</b>')])
+  expect(await cutList()).toEqual([expect.stringContaining('<b>414</b>')])
 
   await window.unroute('**/api/cad/network-panels')
   await window.route('**/api/cad/network-panels', route => route.fulfill({ json: { success: false } }))
