@@ -71,7 +71,8 @@ for (const [band, name] of [
     return grids.map(({ points }) => referenceLoop(points, freqs, elements))
   })
 
-  const prepare = () => grids.map(({ points }) => new PreparedPrediction({ points, freqs, coherent: true }))
+  const prepare = () =>
+    grids.map(({ points }) => new PreparedPrediction({ points, freqs, coherent: true, bySpeaker: true }))
   const compute = (predictions: PreparedPrediction[]) => {
     const elements = elementsNow()
     return predictions.map(prediction => {

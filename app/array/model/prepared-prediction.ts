@@ -15,6 +15,8 @@ export interface PredictionSetup {
   obstacles?: Obstacles
   /** What the kept sound may take, bytes. */
   room?: number
+  /** Keeps the cabinets of a speaker as one even where there is room for each: fewer pages of memory to fill. */
+  bySpeaker?: boolean
 }
 
 const ROOM = 64 * 2 ** 20
@@ -40,6 +42,7 @@ export class PreparedPrediction {
   readonly count: number
   readonly #listening: Listening
   readonly #weights: readonly number[]
+  readonly #bySpeaker: boolean
   /** So many sounds can be kept. */
   readonly #fit: number
   /** Silent cabinets stay here while there is room: a mute is often taken back. */
@@ -48,7 +51,15 @@ export class PreparedPrediction {
   readonly #sum: Float64Array
   readonly #spare: Float64Array
 
-  constructor({ points, freqs, coherent, weighting = 'Z', obstacles = {}, room = ROOM }: PredictionSetup) {
+  constructor({
+    points,
+    freqs,
+    coherent,
+    weighting = 'Z',
+    obstacles = {},
+    room = ROOM,
+    bySpeaker = false,
+  }: PredictionSetup) {
     this.count = points.x.length
     const size = coherent ? 2 * freqs.length : freqs.length
     this.#listening = {
@@ -62,6 +73,7 @@ export class PreparedPrediction {
       radiations: new WeakMap(),
     }
     this.#weights = freqs.map(f => 10 ** (frequencyWeightingDb(weighting, f) / 10))
+    this.#bySpeaker = bySpeaker
     this.#fit = Math.floor(room / (this.count * size * Float64Array.BYTES_PER_ELEMENT))
     this.#sum = new Float64Array(Math.min(BLOCK, this.count) * size)
     this.#spare = new Float64Array(this.#sum.length)
@@ -70,7 +82,8 @@ export class PreparedPrediction {
   /** The cabinets that sound from now on. */
   play(elements: readonly AcousticElement[]): void {
     const cabinets = elements.map((element, index) => ({ element, index }))
-    const sounds = cabinets.length <= this.#fit ? cabinets.map(cabinet => [cabinet]) : drivenAlike(cabinets)
+    const apart = cabinets.length <= this.#fit && !this.#bySpeaker
+    const sounds = apart ? cabinets.map(cabinet => [cabinet]) : drivenAlike(cabinets)
     const keys = new Set<string>()
     this.#playing = sounds.map(cabinets => {
       let key = `${cabinets[0].element.speakerId}:${cabinets[0].element.elementIndex}`

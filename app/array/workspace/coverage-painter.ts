@@ -19,7 +19,7 @@ export interface MapRun {
 /** Points that are predicted between two looks at the clock. */
 const STEP = 16
 /** What the kept predictions of all planes may take together, bytes. */
-const ROOM = 300 * 2 ** 20
+const ROOM = 128 * 2 ** 20
 
 const sizeOf = ({ w, z0, z1 }: CoveragePlane) => w * (z1 - z0)
 
@@ -46,6 +46,7 @@ function preparedPlane(plane: CoveragePlane, settings: MapSettings, { planes, wa
     coherent,
     weighting,
     obstacles: { walls },
+    bySpeaker: true,
     room: (ROOM * sizeOf(plane)) / planes.reduce((sum, other) => sum + sizeOf(other), 0),
   })
   const prepared: PreparedPlane = { setup, grid, prediction }
