@@ -1,7 +1,6 @@
 import { buffer } from 'node:stream/consumers'
-import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
-import { openWindow, type WindowOptions } from './open-window'
+import { afterAll, expect, test } from 'vitest'
+import { openWindow } from './open-window'
 
 /** Pickers that need no user: they answer with a file of the browser's own storage, or as `globalThis.picker` says. */
 function installPickers() {
@@ -14,71 +13,72 @@ function installPickers() {
     if (picker === 'full') file.createWritable = () => Promise.reject(new Error('disk full'))
     return file
   }
-  Object.assign(globalThis, {
-    asked: 0,
-    showSaveFilePicker: pick,
-    showOpenFilePicker: async () => [await pick()],
-  })
+  const showOpenFilePicker = async () => [await pick()]
+  Object.assign(globalThis, { asked: 0, showSaveFilePicker: pick, showOpenFilePicker })
 }
 
-function removePickers() {
-  Object.assign(globalThis, { showSaveFilePicker: undefined, showOpenFilePicker: undefined })
+const { window, close } = await openWindow({ before: installPickers })
+// It leaves the browser more time than the Array's 3-D scene does.
+await window.evaluate("switchView('designer')")
+afterAll(close)
+
+const notice = () => window.locator('#toast').textContent()
+
+interface Saved {
+  fields: Record<string, string>
+  [member: string]: unknown
 }
 
-/** The Designer view leaves the browser more time than the Array's 3-D scene does. */
-async function openDesigner(before?: WindowOptions['before']) {
-  const opened = await openWindow({ before })
-  await opened.window.evaluate("switchView('designer')")
-  return opened
-}
+/** Everything that a save would write now, with the project's id in place of `meta`. */
+const project = () =>
+  window.evaluate<Saved>('({ ...JSON.parse(JSON.stringify(serializeProjectState())), meta: __projectId })')
 
-const notice = (window: Page) => window.locator('#toast').textContent()
+const savedFile = () =>
+  window.evaluate<string>(`navigator.storage.getDirectory()
+    .then(folder => folder.getFileHandle('box.json'))
+    .then(handle => handle.getFile())
+    .then(file => file.text())`)
 
-/** Everything a save would write now, without its time. */
-const project = (window: Page) =>
-  window.evaluate<Record<string, unknown> & { fields: Record<string, string> }>(
-    '({ ...JSON.parse(JSON.stringify(serializeProjectState())), meta: __projectId })',
-  )
+/** Chooses the last or the first entry of every list of the project's fields, and moves their numbers by one. */
+const changeEveryField = (step: 1 | -1) =>
+  window.evaluate(`
+    for (const id of [...PROJECT_DRIVER_FIELDS, ...PROJECT_BOX_FIELDS, ...PROJECT_DIM_FIELDS]) {
+      const control = document.getElementById(id)
+      if (control.options) control.selectedIndex = ${step} > 0 ? control.options.length - 1 : 0
+      else control.value = Number(control.value) + ${step}
+    }`)
 
-const savedFile = (window: Page) =>
-  window.evaluate<string>(
-    "navigator.storage.getDirectory().then(f => f.getFileHandle('box.json')).then(f => f.getFile()).then(f => f.text())",
-  )
-
-/** Gives every field of the project a value that isn't its first one. */
-const changeEveryField = (window: Page) =>
-  window.evaluate(() => {
-    const page = globalThis as unknown as Record<string, string[]>
-    for (const id of [
-      ...page.PROJECT_DRIVER_FIELDS,
-      ...page.PROJECT_BOX_FIELDS,
-      ...page.PROJECT_DIM_FIELDS,
-    ]) {
-      const control = document.getElementById(id) as HTMLInputElement | HTMLSelectElement
-      if (control instanceof HTMLSelectElement) control.selectedIndex = control.options.length - 1
-      else control.value = String(Number(control.value) + 1)
-    }
-  })
-
-const press = async (window: Page, entry: string) => {
+const press = async (entry: string) => {
   await window.locator('#fileMenuDropdown > summary').click()
   await window.locator(`[data-i18n="${entry}"]`).click()
 }
 
+test('a cancelled picker is silent; a file that refuses the text becomes a download', async () => {
+  await window.evaluate("picker = 'cancel'; saveProject().then(saveProjectAs).then(triggerLoadProject)")
+  expect(await window.evaluate('[asked, projectFileHandle]')).toEqual([3, null])
+  expect(await notice()).toBe('')
+
+  await window.evaluate("picker = 'full'; document.getElementById('driverPreset').value = 'jbl_2206h'")
+  const [download] = await Promise.all([window.waitForEvent('download'), window.evaluate('saveProject()')])
+  expect(download.suggestedFilename()).toBe('quorsel_project_jbl_2206h.json')
+  expect(await notice()).toContain('✓ Project disimpan (diunduh')
+  expect(await window.evaluate('projectFileHandle')).toBeNull()
+  await window.evaluate('picker = undefined; asked = 0')
+})
+
 test('what was saved comes back, and Save goes on writing to the opened file', async () => {
-  const { window, close } = await openDesigner(installPickers)
-  const atStart = await project(window)
-  await changeEveryField(window)
+  const atStart = await project()
+  await changeEveryField(1)
   await window.evaluate(`
     networkSegments = [{ type: 'duct', length: 700, areaStart: 80, areaEnd: 90, turnAngle: 45, fill: 'light' }]
     networkFrontSegments = [{ type: 'chamber', volume: 3, widthMm: 120 }]`)
-  const before = await project(window)
+  const before = await project()
   expect(Object.keys(before.fields)).toHaveLength(36)
   for (const [id, value] of Object.entries(before.fields)) expect(value, id).not.toBe(atStart.fields[id])
 
-  await press(window, 'file_save')
-  await expect.poll(() => notice(window)).toBe('✓ Project disimpan: box.json')
-  const text = await savedFile(window)
+  await press('file_save')
+  await expect.poll(notice).toBe('✓ Project disimpan: box.json')
+  const text = await savedFile()
   expect(Object.keys(JSON.parse(text))).toEqual([
     'meta',
     'fields',
@@ -92,84 +92,71 @@ test('what was saved comes back, and Save goes on writing to the opened file', a
   ])
   expect(text).toContain('\n  "fields": {\n    "Fs": "41",')
 
-  await window.reload()
-  await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
-  await window.evaluate("switchView('designer')")
-  await press(window, 'file_load')
-  await expect.poll(() => notice(window)).toBe('✓ Project dimuat: Quorsel Studio Project')
-  expect(await project(window)).toEqual(before)
+  await changeEveryField(-1)
+  await window.evaluate('networkSegments = []; networkFrontSegments = undefined')
+  await press('file_load')
+  await expect.poll(notice).toBe('✓ Project dimuat: Quorsel Studio Project')
+  expect(await project()).toEqual(before)
   expect(await window.locator('#volLabel').textContent()).toBe(before.fields.boxVolume)
 
   await window.evaluate("document.getElementById('Fs').value = '77'; saveProject()")
-  await expect.poll(async () => JSON.parse(await savedFile(window)).fields.Fs).toBe('77')
-  expect(await window.evaluate('asked')).toBe(1)
-  await close()
+  await expect.poll(async () => JSON.parse(await savedFile()).fields.Fs).toBe('77')
+  expect(await window.evaluate('asked')).toBe(2)
 })
 
 test('a refused file leaves the open design, its file and the undo list as they are', async () => {
-  const { window, close } = await openDesigner(installPickers)
-  await changeEveryField(window)
-  await window.evaluate('globalThis.__aiUndoStack = [1]; saveProject()')
-  const before = await project(window)
+  await window.evaluate('globalThis.__aiUndoStack = [1]')
+  const before = await project()
   const whole = JSON.stringify({ fields: { Fs: '1', Qts: '2' }, networkSegments: [], chatHistory: [] })
   const refused = [
     [whole.slice(0, 60), 'JSON'],
     ['{"driver": {"Fs": 40}}', 'File bukan project Quorsel Studio yang valid (field "fields" tidak ada)'],
-    [
-      whole.replace('[]', '[{"type": "duct", "length": "<b>"}]'),
-      'isi "networkSegments.0.length" tidak valid',
-    ],
+    [whole.replace('[]', '[{"type": "duct", "length": {}}]'), 'isi "networkSegments.0.length" tidak valid'],
   ]
   for (const [text, reason] of refused) {
-    const accepted = await window.evaluate(
-      content =>
-        (globalThis as never as { applyLoadedProject(f: Blob): unknown }).applyLoadedProject(
-          new Blob([content]),
-        ),
-      text,
-    )
-    expect(accepted).toBe(false)
-    expect(await notice(window)).toMatch(/^✗ Gagal load project: /)
-    expect(await notice(window)).toContain(reason)
+    await window.evaluate(`
+      globalThis.showOpenFilePicker = async () => [{ getFile: async () => new File([${JSON.stringify(text)}], 'x') }]
+      triggerLoadProject()`)
+    expect(await notice()).toMatch(/^✗ Gagal load project: /)
+    expect(await notice()).toContain(reason)
   }
-  expect(await project(window)).toEqual(before)
+  expect(await project()).toEqual(before)
   expect(await window.evaluate('[projectFileHandle.name, __aiUndoStack.length]')).toEqual(['box.json', 1])
-  await close()
-})
-
-test('a cancelled picker is silent; a file that can’t be written becomes a download', async () => {
-  const { window, close } = await openDesigner(installPickers)
-  const downloads: string[] = []
-  window.on('download', download => downloads.push(download.suggestedFilename()))
-  await window.evaluate("picker = 'cancel'")
-  await window.evaluate('saveProject().then(saveProjectAs).then(triggerLoadProject)')
-  expect(await window.evaluate('[asked, projectFileHandle]')).toEqual([3, null])
-  expect(await notice(window)).toBe('')
-
-  await window.evaluate("picker = 'full'")
-  await window.evaluate("document.getElementById('driverPreset').value = 'jbl_2206h'; saveProject()")
-  await expect.poll(() => downloads).toEqual(['quorsel_project_jbl_2206h.json'])
-  expect(await notice(window)).toContain('✓ Project disimpan (diunduh')
-  expect(await window.evaluate('projectFileHandle')).toBeNull()
-  await close()
 })
 
 test('without pickers a project is downloaded and chosen again, twice if need be', async () => {
-  const { window, close } = await openDesigner(removePickers)
-  await changeEveryField(window)
-  const { fields } = await project(window)
+  await window.evaluate('showSaveFilePicker = showOpenFilePicker = undefined')
+  const { fields } = await project()
   const [download] = await Promise.all([window.waitForEvent('download'), window.evaluate('saveProject()')])
   const content = await buffer(await download.createReadStream())
-  for (const name of ['<i>a</i>.json', '<i>a</i>.json']) {
-    await window.evaluate("document.getElementById('Fs').value = '5'")
+  for (const name of ['a.json', 'a.json']) {
+    await changeEveryField(-1)
     const [chooser] = await Promise.all([
       window.waitForEvent('filechooser'),
       window.evaluate('triggerLoadProject()'),
     ])
     await chooser.setFiles({ name, mimeType: 'application/json', buffer: content })
-    await expect.poll(async () => (await project(window)).fields).toEqual(fields)
+    await expect.poll(async () => (await project()).fields).toEqual(fields)
   }
-  await close()
+  expect(await window.evaluate('[projectFileHandle, __aiUndoStack.length]')).toEqual([null, 0])
+})
+
+test('the design export carries what the simulation was asked and what it answered', async () => {
+  await window.evaluate("document.getElementById('Mms').value = '85'; runSimulation()")
+  const [download] = await Promise.all([window.waitForEvent('download'), press('file_json')])
+  expect(download.suggestedFilename()).toBe('quorsel_design.json')
+  const summary = JSON.parse(String(await buffer(await download.createReadStream())))
+  expect(Object.keys(summary)).toEqual([
+    'meta',
+    'driver',
+    'box',
+    'port',
+    'options',
+    'metrics',
+    'panelResonances',
+  ])
+  expect(summary).toMatchObject({ meta: { version: '2.0' }, driver: { Mms: 0.085 } })
+  expect(summary.metrics).toEqual(await window.evaluate('simData.metrics'))
 })
 
 /** Stand-ins for the designer, the multi-way design, the measurements and the assistant. */
@@ -198,7 +185,6 @@ const NEIGHBOURS = `
     get: () => nextGroup, set: next => { nextGroup = next }, configurable: true })`
 
 test('every subsystem finds its records again, and a failed simulation keeps the conversations apart', async () => {
-  const { window, close } = await openDesigner()
   await window.evaluate(NEIGHBOURS)
   const conversation = [
     { role: 'user', content: 'Hi <b>' },
@@ -225,9 +211,9 @@ test('every subsystem finds its records again, and a failed simulation keeps the
   expect(
     await window.evaluate(`applyLoadedProject(new Blob([${JSON.stringify(JSON.stringify(file))}]))`),
   ).toBe(true)
-  expect(await notice(window)).toBe('✗ Gagal load project: no answer')
+  expect(await notice()).toBe('✗ Gagal load project: no answer')
 
-  const saved = await project(window)
+  const saved = await project()
   expect(saved).toMatchObject({
     meta: 'p-1',
     fields: { Fs: '50' },
@@ -247,22 +233,19 @@ test('every subsystem finds its records again, and a failed simulation keeps the
     expect.stringContaining('2 pesan riwayat chat'),
   ])
   expect(await window.evaluate('[_elIdCounter, DS.selected, DS.isolateIds.size]')).toEqual([10, null, 0])
-  await close()
 })
 
 test('a new project starts the window anew in the chosen mode', async () => {
-  const { window, close } = await openDesigner()
   const dialog = window.locator('#newProjectModal')
   window.once('dialog', question => question.dismiss())
-  await press(window, 'file_new')
+  await press('file_new')
   expect(await dialog.isVisible()).toBe(false)
 
   await window.locator('#Fs').evaluate(field => ((field as HTMLInputElement).value = '99'))
   window.once('dialog', question => question.accept())
-  await press(window, 'file_new')
+  await press('file_new')
   await Promise.all([window.waitForEvent('load'), dialog.getByRole('button', { name: 'Multi-Way' }).click()])
   await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
   expect(await window.locator('#Fs').inputValue()).toBe('40')
   expect(await window.evaluate("sessionStorage.getItem('quorsel_newProjectMode')")).toBeNull()
-  await close()
 })

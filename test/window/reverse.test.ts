@@ -102,3 +102,41 @@ test('the multi-way chart comes back from this view, and from the floating windo
   expect(await isBack()).toBe(1)
   expect(await window.locator('#floatChartWin').isVisible()).toBe(false)
 })
+
+test('cabinet delays and crossovers are edited where they are kept; names stay text', async () => {
+  await window.evaluate(`
+    const group = { name: '<b>Subs</b>', subgrid: {}, elementX: [0, 1], elementDelayMs: [0, 1.5] }
+    const members = {
+      Array3D: {
+        getRawProject: () => ({ spk: [{ name: 'Top' }, group] }),
+        setElementDelay({ elementIndex, delayMs }) {
+          if (elementIndex === 1) throw new Error('Speaker "x" tidak ditemukan')
+          group.elementDelayMs[elementIndex] = Math.max(0, delayMs)
+        },
+      },
+      isMultiWayActive: () => true,
+      driverGroups: [{ label: '<i>LF</i>', crossoverHigh: 500 }, { label: '' }],
+      updateDriverGroupField: (...change) => { globalThis.changed = change },
+    }
+    for (const [name, value] of Object.entries(members)) {
+      Object.defineProperty(globalThis, name, { value, writable: true, configurable: true })
+    }
+    switchView('reverse')
+    initReverseDesigner()`)
+  const edit = async (label: string, value: string) => {
+    const field = window.getByLabel(label).first()
+    await field.fill(value)
+    await field.blur()
+    return text('toast')
+  }
+  expect(await edit('Kabinet 1', '-3')).toBe('✓ <b>Subs</b> kabinet 1: delay -3.0ms')
+  expect(await edit('Kabinet 2', '2')).toBe('⚠ Speaker "x" tidak ditemukan')
+  await window.evaluate('initReverseDesigner()')
+  const delays = await window
+    .locator('#revDriverAlignList input')
+    .evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))
+  expect(delays).toEqual(['0.0', '1.5'])
+  expect(await edit('XO High', '')).toBe('✓ <i>LF</i> XO High: —Hz')
+  expect(await window.evaluate('changed')).toEqual([0, 'crossoverHigh', '', true])
+  expect(await window.locator('#revCrossoverList b').allTextContents()).toEqual(['<i>LF</i>', 'Grup 2'])
+})

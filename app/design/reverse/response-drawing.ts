@@ -43,15 +43,11 @@ function drawGrid(surface: Surface): void {
     const x = freqToPx(frequency, surface)
     context.strokeStyle = 'rgba(255,255,255,0.07)'
     line(surface, x, 0, x, height)
-    // The outermost labels stand inside the canvas, the others under their line.
-    context.textAlign = frequency === F_MIN ? 'left' : frequency === F_MAX ? 'right' : 'center'
-    context.fillText(
-      kilohertz(frequency, 0),
-      x + (frequency === F_MIN ? 4 : frequency === F_MAX ? -4 : 0),
-      height - 5,
-    )
+    // The outermost labels would lie half outside the canvas under their lines.
+    const text = kilohertz(frequency, 0)
+    const textWidth = context.measureText(text).width
+    context.fillText(text, Math.min(Math.max(x - textWidth / 2, 4), width - textWidth - 4), height - 5)
   }
-  context.textAlign = 'left'
   for (const level of GRID_LEVELS) {
     const y = dbToPy(level, surface)
     context.lineWidth = level === 0 ? 1.5 : 1
