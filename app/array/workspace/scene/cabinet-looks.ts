@@ -28,7 +28,13 @@ export const SELECTED_MUTED = selectedBox(0.45)
 
 /** On the floor under a selected cabinet. */
 export const RING = keep(
-  new MeshBasicMaterial({ side: DoubleSide, transparent: true, opacity: 0.95, depthTest: false }),
+  new MeshBasicMaterial({
+    side: DoubleSide,
+    forceSinglePass: true,
+    transparent: true,
+    opacity: 0.95,
+    depthTest: false,
+  }),
 )
 RING.color = mark
 

@@ -32,11 +32,13 @@ export function bringUpToDate(): void {
   }
 }
 
+let isReady = false
 let renderReq = 0
 
 /** One frame. There is no loop: an idle view, or a hidden one, costs nothing. */
 export function requestRender(): void {
-  if (renderReq || document.hidden || !document.body.classList.contains('array-view-active')) return
+  const isShown = !document.hidden && document.body.classList.contains('array-view-active')
+  if (renderReq || !isReady || !isShown) return
   renderReq = requestAnimationFrame(() => {
     renderReq = 0
     moveCamera()
@@ -62,4 +64,12 @@ function resize(): void {
 provide({ requestRender })
 document.addEventListener('visibilitychange', requestRender)
 canvas.addEventListener('webglcontextrestored', requestRender)
-new ResizeObserver(resize).observe(viewport)
+
+/** Shows the venue once its shaders are compiled, which would hold the page up in the first frame. */
+export async function showVenue(): Promise<void> {
+  bringUpToDate()
+  if (context.getExtension('KHR_parallel_shader_compile')) await renderer.compileAsync(scene, activeCamera)
+  isReady = true
+  // Its first call, with the viewport's present size, draws the first frame.
+  new ResizeObserver(resize).observe(viewport)
+}

@@ -1,6 +1,6 @@
 // The venue in 3-D, piece by piece. Whatever uses the 3-D library is imported from here, so that it arrives with it.
 import { redraw } from '../redraw'
-import './frame'
+import { showVenue } from './frame'
 import './room'
 import './speakers'
 import './microphones'
@@ -12,3 +12,4 @@ redraw.buildSpeakers()
 redraw.buildMics()
 redraw.buildWalls()
 redraw.frameView()
+showVenue()

@@ -18,7 +18,14 @@ function createLook(plane: PlaneKey): MeshBasicMaterial {
   const map = new CanvasTexture(planeCanvas(plane))
   map.colorSpace = SRGBColorSpace
   const look = keep(
-    new MeshBasicMaterial({ map, transparent: true, opacity: 0.88, depthWrite: false, side: DoubleSide }),
+    new MeshBasicMaterial({
+      map,
+      transparent: true,
+      opacity: 0.88,
+      depthWrite: false,
+      side: DoubleSide,
+      forceSinglePass: true,
+    }),
   )
   looks.set(plane, look)
   return look

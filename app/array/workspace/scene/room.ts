@@ -3,6 +3,8 @@ import {
   DoubleSide,
   Float32BufferAttribute,
   Group,
+  LineBasicMaterial,
+  LineSegments,
   Matrix4,
   type Mesh,
   MeshBasicMaterial,
@@ -26,19 +28,27 @@ const group = new Group()
 scene.add(group)
 
 const OUTLINE = lineLook(themeColour('line'), { opacity: 0.6 })
-const GRID = lineLook(themeColour('line'), { opacity: 0.08 })
+// The graphics card's own thin lines: these are many, long and faint.
+const GRID = keep(new LineBasicMaterial({ transparent: true, opacity: 0.08, depthWrite: false }))
 const TIER = lineLook(themeColour('mark'), { opacity: 0.55 })
 const FLOOR_LOOK = keep(
-  new MeshBasicMaterial({ transparent: true, opacity: 0.07, side: DoubleSide, depthWrite: false }),
+  new MeshBasicMaterial({
+    transparent: true,
+    opacity: 0.07,
+    side: DoubleSide,
+    forceSinglePass: true,
+    depthWrite: false,
+  }),
 )
 const RISER = keep(new MeshLambertMaterial({ transparent: true, opacity: 0.12, depthWrite: false }))
-FLOOR_LOOK.color = RISER.color = themeColour('line')
+GRID.color = FLOOR_LOOK.color = RISER.color = themeColour('line')
 const SLAB = keep(
   new MeshLambertMaterial({
     color: '#f2f2ef',
     transparent: true,
     opacity: 0.1,
     side: DoubleSide,
+    forceSinglePass: true,
     depthWrite: false,
   }),
 )
@@ -48,7 +58,7 @@ const STAGE_HEIGHT = 1
 /** The map lies this far over its plane, so that the two never fight for depth. Predictions know nothing of it. */
 const LIFT = 0.01
 
-let floorGrid: ReturnType<typeof lines> | undefined
+let floorGrid: LineSegments | undefined
 let surfaces: Mesh[] = []
 
 /** The planes that carry maps, as they stand now. */
@@ -75,7 +85,10 @@ function addRoom(): void {
   const { w, l, h, stage } = P.room
   const [length, middle] = [l + stage, (l - stage) / 2]
   const riser = sized(0.7 * w, STAGE_HEIGHT, stage, 0, STAGE_HEIGHT / 2, -stage / 2)
-  floorGrid = lines(gridLines(Math.max(w, length), middle), GRID)
+  floorGrid = new LineSegments(
+    new BufferGeometry().setFromPoints(gridLines(Math.max(w, length), middle)),
+    GRID,
+  )
   floorGrid.visible = showGridIsobar
   group.add(
     lines(edgesOf(sized(w, h, length, 0, h / 2, middle)), OUTLINE),
