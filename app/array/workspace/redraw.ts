@@ -19,6 +19,8 @@ export interface Redraw {
   /** A plane's canvas holds a new coverage map. */
   showMap(plane: PlaneKey): void
   showFloorGrid(shown: boolean): void
+  /** The corners of the area that is being drawn. */
+  updatePolyDraftPreview(): void
   /** The heatmap on the venue mesh, 120 ms after the last call and only while it is switched on. */
   scheduleMeshHeatmap(): void
   renderLists(): void
@@ -44,6 +46,7 @@ export const redraw: Redraw = {
   frameView: nothingYet,
   showMap: nothingYet,
   showFloorGrid: nothingYet,
+  updatePolyDraftPreview: nothingYet,
   scheduleMeshHeatmap: nothingYet,
   renderLists: nothingYet,
   renderInsp: nothingYet,
