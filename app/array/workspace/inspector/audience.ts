@@ -1,0 +1,88 @@
+import { html } from 'lit-html'
+import type { AudienceArea, AudiencePlane, PolygonArea, RectangleArea } from '../../model/array-project'
+import { P, save } from '../project-store'
+import { redraw } from '../redraw'
+import { select } from '../select'
+import { nameField } from './name-field'
+import { num } from './number-field'
+import { sec } from './section'
+
+/** One title for both, so they open and close together. */
+const SIZE_SECTION = 'Dimensi & lantai'
+
+/** What the main floor and a rectangular tier have in common. `on` in place of the commit step. */
+const floorFields = (floor: AudiencePlane | RectangleArea, thickness: unknown, on?: () => void) => {
+  const options = { room: true, on }
+  return html`
+    ${num(floor, 'w', 'Lebar (m)', 0.5, { min: 2, max: 200, ...options })}
+    ${num(floor, 'z0', 'Jarak baris depan (m)', 0.5, { min: 0, max: 300, ...options })}
+    ${num(floor, 'z1', 'Jarak baris belakang (m)', 0.5, { min: 1, max: 300, ...options })}
+    ${thickness}
+    ${num(floor, 'ear', 'Tinggi telinga di depan (m)', 0.1, { min: 0, max: 30, ...options })}
+    ${num(floor, 'rake', 'Kemiringan lantai (°)', 0.5, { min: 0, max: 40, ...options })}
+  `
+}
+
+export const audienceInspector = (aud: AudiencePlane) => html`
+  <h3>Area penonton</h3>
+  ${sec(
+    SIZE_SECTION,
+    floorFields(
+      aud,
+      num(aud, 'floorThickness', 'Tebal lantai visual (m)', 0.05, { min: 0.1, max: 5, room: true }),
+    ),
+  )}
+`
+
+export const areaInspector = (area: AudienceArea) => html`
+  <h3>Area penonton tambahan</h3>
+  ${nameField(area, 'Nama area')}
+  ${sec(
+    SIZE_SECTION,
+    html`${area.shape === 'poly' ? polygonFields(area) : rectangleFields(area)}
+      <button type="button" class="btn-danger" @click=${() => deleteArea(area)}>Hapus area</button>`,
+  )}
+`
+
+const elevation = (area: AudienceArea) =>
+  num(area, 'elev', 'Ketinggian area dari lantai utama (m)', 0.1, { min: -10, max: 60, on: showArea })
+
+const rectangleFields = (area: RectangleArea) => html`
+  ${floorFields(
+    area,
+    num(area, 'thickness', 'Tebal balkon visual (m)', 0.05, { min: 0.1, max: 5, on: showArea }),
+    showArea,
+  )}
+  ${elevation(area)}
+  <p class="note">
+    Tier penonton tambahan (balkoni/mezzanine) — dengan heatmap SPL sendiri, terpisah dari lantai utama. "Ketinggian"
+    menggeser seluruh bidang ini naik/turun relatif ke datum lantai utama (bukan menambah ke tinggi telinga).
+  </p>
+`
+
+const polygonFields = (area: PolygonArea) => html`
+  <p class="note">
+    Bentuk custom (polygon), ${area.points.length} titik — digambar lewat "+ Area custom (gambar)". Untuk ubah
+    bentuknya, hapus dan gambar ulang.
+  </p>
+  ${num(area, 'ear', 'Tinggi telinga (m)', 0.1, { min: 0, max: 30, on: showArea })} ${elevation(area)}
+`
+
+/** Areas take no undo step. The list shows their size. */
+function showArea(): void {
+  redraw.buildRoom()
+  redraw.buildSpeakers()
+  redraw.buildMics()
+  redraw.buildWalls()
+  redraw.renderLists()
+  redraw.scheduleMap()
+  save()
+}
+
+function deleteArea(area: AudienceArea): void {
+  P.areas = P.areas.filter(other => other !== area)
+  select('aud', null)
+  redraw.buildRoom()
+  redraw.scheduleMap()
+  save()
+}

@@ -1,0 +1,29 @@
+import { html } from 'lit-html'
+import type { ArrayMic } from '../../model/array-project'
+import { P, save } from '../project-store'
+import { redraw } from '../redraw'
+import { select } from '../select'
+import { selection } from '../selection'
+import { nameField } from './name-field'
+import { place } from './number-field'
+
+export const micInspector = (mic: ArrayMic) => html`
+  <h3>Mikrofon</h3>
+  ${nameField(mic, 'Nama mikrofon', () => redraw.drawResp())}
+  ${place(mic, showMics)}
+  <button type="button" class="btn-danger" @click=${() => deleteMic(mic)}>Hapus mikrofon</button>
+`
+
+/** Microphones change no map and take no undo step. */
+function showMics(): void {
+  redraw.buildMics()
+  redraw.drawResp()
+  save()
+}
+
+function deleteMic(mic: ArrayMic): void {
+  P.mic = P.mic.filter(other => other !== mic)
+  selection.selMic = P.mic[0]?.id ?? null
+  select('aud', null)
+  save()
+}

@@ -1,0 +1,15 @@
+import { html } from 'lit-html'
+import { save } from '../project-store'
+import { redraw } from '../redraw'
+import { storedText } from './stored-text'
+
+/** Renames an object with every key that is pressed. Takes no undo step. */
+export function nameField(record: { name: string }, label: string, on?: () => void) {
+  const rename = (event: Event) => {
+    record.name = (event.target as HTMLInputElement).value
+    redraw.renderLists()
+    on?.()
+    save()
+  }
+  return html`<input type="text" aria-label=${label} ${storedText(record.name)} @input=${rename} />`
+}

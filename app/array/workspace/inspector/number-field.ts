@@ -1,0 +1,67 @@
+import { html, nothing } from 'lit-html'
+import { clamp } from '../../model/numbers'
+import { changed } from '../project-store'
+import { storedText } from './stored-text'
+
+interface NumberOptions {
+  /** The label above the field, for fields side by side. */
+  inline?: boolean
+  min?: number
+  max?: number
+  title?: string
+  /** After every number that was taken, in place of the commit step. */
+  on?: () => void
+  /** When the edit is finished: Enter, or the field is left. */
+  onDone?: () => void
+  /** The commit step draws the room again. */
+  room?: boolean
+}
+
+type Numbers<Key extends string> = { [key in Key]?: number | null }
+
+/**
+ * A number of a record, written with every key that is pressed. What is no number is ignored; what is out of range
+ * is stored at its bound while the field keeps what was typed.
+ */
+export function num<Key extends string>(
+  obj: Numbers<Key>,
+  key: Key,
+  label: string,
+  step: number,
+  options: NumberOptions = {},
+) {
+  const { inline, min, max, title, on, onDone, room } = options
+  const take = (event: Event) => {
+    const typed = (event.target as HTMLInputElement).valueAsNumber
+    if (!Number.isFinite(typed)) return
+    obj[key] = clamp(typed, min ?? -1e9, max ?? 1e9)
+    if (on) on()
+    else changed(room)
+  }
+  const field = html`<input
+    type="number"
+    step=${step}
+    min=${min ?? nothing}
+    max=${max ?? nothing}
+    ${storedText(obj[key])}
+    @input=${take}
+    @change=${onDone}
+  />`
+  return html`<label class=${inline ? 'field' : 'a3d-row'} title=${title ?? nothing}><span>${label}</span>${field}</label>`
+}
+
+/** Up to three numbers of a record side by side. */
+export const row3 = <Key extends string>(
+  obj: Numbers<Key>,
+  keys: readonly Key[],
+  labels: readonly string[],
+  step: number,
+  onFn?: () => void,
+) =>
+  html`<div class="fields-3">
+    ${keys.map((key, i) => num(obj, key, labels[i], step, { inline: true, on: onFn }))}
+  </div>`
+
+/** Where something stands, m. */
+export const place = (obj: Numbers<'x' | 'y' | 'z'>, onFn?: () => void) =>
+  row3(obj, ['x', 'y', 'z'], ['X kiri-kanan', 'Y tinggi', 'Z jarak'], 0.1, onFn)

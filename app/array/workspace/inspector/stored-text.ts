@@ -1,0 +1,36 @@
+import { nothing } from 'lit-html'
+import { Directive, directive, type ElementPart } from 'lit-html/directive.js'
+
+/**
+ * Shows what is stored in a field, but leaves the field alone from the first key until its edit is finished:
+ *
+ *     html`<input type="number" ${storedText(wall.h)}>`
+ */
+export const storedText = directive(
+  class extends Directive {
+    #field: HTMLInputElement | undefined
+    #isTypedIn = false
+
+    render(_stored: string | number | null | undefined) {
+      return nothing
+    }
+
+    override update(part: ElementPart, [stored]: [string | number | null | undefined]) {
+      this.#field ??= this.#watch(part.element as HTMLInputElement)
+      const text = String(stored ?? '')
+      if (!this.#isTypedIn && this.#field.value !== text) this.#field.value = text
+      return nothing
+    }
+
+    #watch(field: HTMLInputElement): HTMLInputElement {
+      const typing = (isTypedIn: boolean) => () => {
+        this.#isTypedIn = isTypedIn
+      }
+      // Before the field's own listeners, which redraw it. A text that was put back blurs without a change.
+      field.addEventListener('input', typing(true), { capture: true })
+      field.addEventListener('change', typing(false), { capture: true })
+      field.addEventListener('blur', typing(false), { capture: true })
+      return field
+    }
+  },
+)
