@@ -8,6 +8,7 @@ import { centerView } from '../scene/named-views'
 import { sceneReport } from '../scene-report'
 import { toggleMultiSelTouchMode } from '../select'
 import { selection } from '../selection'
+import { subDesigner } from '../sub-designer/members'
 import { coarsePointer, viewportCanvas } from '../viewport-canvas'
 import { setElement, setElementDelay } from './cabinets'
 import { setCoverage } from './coverage'
@@ -53,6 +54,7 @@ const Array3D = {
   deleteMic,
   setCoverage,
   importPolar: importArrayPolar,
+  ...subDesigner,
 }
 
 declare module '../../../shell/page' {

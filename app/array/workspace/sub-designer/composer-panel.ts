@@ -1,0 +1,164 @@
+import { html, render } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import { tr } from '../../../shell/i18n/tr'
+import { page, publish } from '../../../shell/page'
+import { g, t } from '../../../shell/page-helpers'
+import { onContentReady } from '../../../shell/start-up'
+import { candidateCards, designResult } from './composer-results'
+import './sub-designer.css'
+
+// The Sub Designer above the Array board. It reads its controls, asks Array3D and shows the answer, or why there is
+// none.
+
+const control = (id: string) => document.getElementById(id) as HTMLInputElement | null
+const number = (id: string) => Number.parseFloat(g(id)) || 0
+
+function show(id: string, shown: boolean): void {
+  const element = document.getElementById(id)
+  if (element) element.hidden = !shown
+}
+
+function report(answer: () => unknown): void {
+  const area = document.getElementById('a3d-subResult')
+  if (!area) return
+  try {
+    render(answer(), area)
+  } catch (error) {
+    render(error instanceof Error ? error.message : String(error), area)
+  }
+}
+
+function toggleSubComposerPanel(): void {
+  const panel = document.getElementById('a3d-subComposer')
+  if (!panel) return
+  panel.hidden = !panel.hidden
+  if (panel.hidden) return
+  renderSubComposerSetup()
+  // It was opened from there, and would lie behind it.
+  page.closeArrayToolbar?.()
+}
+
+/** Two cabinets are the least that can be composed. Before that, the panel helps to place some. */
+function renderSubComposerSetup(): void {
+  const { Array3D } = page
+  if (!Array3D) return
+  const tops = Array3D.identifyTopSpeakers()
+  const names = { subs: Array3D.subSpeakerLabels(), tops }
+  const listed = (list: string[]) => list.join(', ') || tr('subcomp_none_placeholder')
+  t(
+    'a3d-subList',
+    tr('subcomp_sub_top_summary').replace(/\{(subs|tops)\}/g, (_, key: keyof typeof names) =>
+      listed(names[key]),
+    ),
+  )
+  const setup = document.getElementById('a3d-subSetup')
+  if (!setup) return
+  const isReady = Array3D.identifySubSpeakers().length >= 2
+  show('a3d-subControls', isReady)
+  setup.hidden = isReady
+  if (!isReady) render(tops.length ? recommendation(tops.length) : tr('subcomp_no_top_no_sub'), setup)
+}
+
+const recommendation = (tops: number) => html`
+  <p>${tr('subcomp_not_enough_subs').replace('{n}', String(tops))}</p>
+  <div class="bar">
+    <label for="a3d-subRecN">${tr('subcomp_sub_count_label')}</label>
+    <input id="a3d-subRecN" type="number" min="1" max="24" step="1"
+      .value=${live(String(page.Array3D?.recommendSubCount(tops)))}>
+    <button class="btn-accent" type="button" @click=${applySubRecommendation}>${tr('subcomp_apply')}</button>
+    <small class="note">${tr('subcomp_rec_hint')}</small>
+  </div>`
+
+function applySubRecommendation(): void {
+  if (!page.Array3D || !control('a3d-subRecN')) return
+  page.Array3D.addSubGroup(number('a3d-subRecN'))
+  renderSubComposerSetup()
+}
+
+/** Only a cardioid can be tuned. */
+function updateSubTuneVisibility(): void {
+  show('a3d-subTuneWrap', g('a3d-subGoal').startsWith('cardioid'))
+}
+
+function applySubComposerSpacing(): void {
+  const { Array3D } = page
+  if (!Array3D) return
+  report(() => {
+    const axis = g('a3d-subGoal') === 'endfire' ? 'z' : 'x'
+    const { movedCount, skippedGroupedCount } = Array3D.subComposerApplySpacing({
+      spacingM: number('a3d-subSpacing'),
+      axis,
+    })
+    const skipped = skippedGroupedCount
+      ? ` ${skippedGroupedCount} box dalam grup dilewati — atur di "Susunan grid".`
+      : ''
+    return html`<p class="note">${`Jarak diterapkan ke ${movedCount} box (sub lepas).${skipped} Klik Jalankan/Saran lagi untuk hitung ulang delay.`}</p>`
+  })
+}
+
+const choices = () => ({ anchor: g('a3d-subAnchor'), tuneHz: number('a3d-subTuneHz') || null })
+
+function runSubComposerAuto(): void {
+  const { Array3D } = page
+  if (Array3D) report(() => designResult(Array3D.subComposerAuto({ goal: g('a3d-subGoal'), ...choices() })))
+}
+
+function runSubComposerSaran(): void {
+  const { Array3D } = page
+  if (!Array3D) return
+  report(() => 'Menghitung ke-4 pola...')
+  report(() => candidateCards(Array3D.subComposerCandidates(choices()), applySubComposerCandidate))
+}
+
+function applySubComposerCandidate(goal: string): void {
+  const choice = control('a3d-subGoal')
+  if (choice) choice.value = goal
+  updateSubTuneVisibility()
+  runSubComposerAuto()
+}
+
+/** Several changes in a row give one run. */
+const LIVE_MS = 250
+let _subComposerLiveTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Runs the composer again soon, while the panel is open and follows its controls. */
+function measSubComposerLiveInput(): void {
+  const panel = document.getElementById('a3d-subComposer')
+  if (!panel || panel.hidden || !control('a3d-subLive')?.checked) return
+  clearTimeout(_subComposerLiveTimer)
+  _subComposerLiveTimer = setTimeout(runSubComposerAuto, LIVE_MS)
+}
+
+const on = (id: string, event: string, listener: () => void) =>
+  document.getElementById(id)?.addEventListener(event, listener)
+
+on('a3d-subGoal', 'change', () => {
+  updateSubTuneVisibility()
+  measSubComposerLiveInput()
+})
+on('a3d-subAnchor', 'change', measSubComposerLiveInput)
+on('a3d-subTuneHz', 'input', measSubComposerLiveInput)
+on('a3d-subLive', 'change', measSubComposerLiveInput)
+on('a3d-subApplySpacing', 'click', applySubComposerSpacing)
+
+// These four are members of the measurement workspace's interface, which may be absent.
+onContentReady(() => {
+  const { Meas = {} } = page as { Meas?: object }
+  const members = {
+    applySubRecommendation,
+    applySubComposerSpacing,
+    updateSubTuneVisibility,
+    applySubComposerCandidate,
+  }
+  publish({ Meas: Object.assign(Meas, members) } as object)
+})
+
+declare module '../../../shell/page' {
+  interface Page {
+    toggleSubComposerPanel: typeof toggleSubComposerPanel
+    runSubComposerAuto: typeof runSubComposerAuto
+    runSubComposerSaran: typeof runSubComposerSaran
+    measSubComposerLiveInput: typeof measSubComposerLiveInput
+  }
+}
+publish({ toggleSubComposerPanel, runSubComposerAuto, runSubComposerSaran, measSubComposerLiveInput })

@@ -1,0 +1,62 @@
+import type { SubGroup } from '../../model/array-project'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { duplicateOf, newSubGroup } from '../../model/sub-group'
+import * as common from '../../model/sub-group-delay'
+import { regenerateSubgrid } from '../../model/subgrid-layout'
+import { addSpeakers } from '../add-speakers'
+import { changed, nextId, P } from '../project-store'
+import { redraw } from '../redraw'
+import { clearMultiSel, selection } from '../selection'
+
+// What can be done with a sub group, each as one edit. Names may repeat, so these operations take the record.
+
+export interface CommitOptions {
+  /** false for an edit from a field of the inspector, which would lose its focus. */
+  renderInspector?: boolean
+}
+
+export function commit({ renderInspector = true }: CommitOptions = {}): void {
+  changed()
+  if (renderInspector) redraw.renderInsp()
+}
+
+/** A new group: one row under the TOP speakers. */
+export function addGroup(count: number): SubGroup {
+  const group = newSubGroup(nextId(), count, P, MODELS)
+  addSpeakers(group)
+  return group
+}
+
+/** Places the cabinets by the grid. */
+export function layOut(group: SubGroup, options?: CommitOptions): void {
+  regenerateSubgrid(group, MODELS)
+  commit(options)
+}
+
+/** Another row behind the others, or another tier on top. */
+export function addRow(group: SubGroup): void {
+  group.subgrid.rows += 1
+  layOut(group)
+}
+
+/** A copy becomes a group of its own, `distance` m behind, and the selection. */
+export function duplicate(group: SubGroup, distance: number, flipPolarity: boolean): SubGroup {
+  const copy = duplicateOf(group, nextId(), distance, flipPolarity, P)
+  P.spk.push(copy)
+  selection.sel = { kind: 'spk', id: copy.id }
+  selection.selCabinet = null
+  clearMultiSel()
+  commit()
+  return copy
+}
+
+/** Another common delay, ms: `by` so much more, or `to` this one in place of the present. */
+export function delayGroup(group: SubGroup, delay: { by: number } | { to: number }, options?: CommitOptions) {
+  const [change, ms] =
+    'by' in delay ? [common.groupDelayShift, delay.by] : [common.setGroupDelayOffset, delay.to]
+  if (!Number.isFinite(ms)) return
+  change(group, ms)
+  commit(options)
+}
+
+export const alignmentToTop = (group: SubGroup) => common.autoAlignGroupToTop(group, P, MODELS)
