@@ -7,7 +7,7 @@ import { redraw } from './redraw'
 import { clearMultiSel, selection } from './selection'
 
 /** Cabinets of a flown array that is added without a count. */
-const USUAL_COUNT = 8
+export const USUAL_COUNT = 8
 /** Height of a speaker that is added without one, m: a flown array hangs, a point box stands. */
 const USUAL_HEIGHT = { array: 9, point: 2 }
 

@@ -1,13 +1,83 @@
 import { html, nothing } from 'lit-html'
 import { type ArraySpeaker, isSubGroup, type SubGroup } from '../../model/array-project'
-import { redraw } from '../redraw'
-import { nameField } from './name-field'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import type { LoudspeakerModel } from '../../model/loudspeaker-model'
+import { addSpeakers } from '../add-speakers'
+import { changed, nextId, P } from '../project-store'
+import { select } from '../select'
+import { chk } from './check-box'
+import { flownArray } from './flown-array'
+import { mirrored } from './mirrored'
+import { modelNote } from './model-note'
+import { num, place } from './number-field'
+import { sec } from './section'
+import { speakerHeader } from './speaker-header'
 
 /** What stands below the header for a sub group. */
 export const subGroup = { sections: (_group: SubGroup): unknown => nothing }
 
 export const speakerInspector = (speaker: ArraySpeaker) => html`
-  <h3>Speaker</h3>
-  ${nameField(speaker, 'Nama speaker', () => redraw.drawResp())}
-  ${isSubGroup(speaker) ? subGroup.sections(speaker) : nothing}
+  ${speakerHeader(speaker)}
+  ${isSubGroup(speaker) ? subGroup.sections(speaker) : sections(speaker, MODELS.get(speaker.model)!)}
 `
+
+function sections(speaker: ArraySpeaker, model: LoudspeakerModel) {
+  const isArray = model.kind === 'array'
+  return html`
+    ${sec(isArray ? 'Posisi titik gantung' : 'Posisi', place(speaker))}
+    ${sec(
+      'Arah',
+      html`${num(speaker, 'az', 'Azimut (°), positif ke kanan penonton', 1, { min: -180, max: 180 })}
+      ${num(
+        speaker,
+        'tilt',
+        isArray ? 'Sudut kabinet teratas (°)' : 'Kemiringan (°), negatif ke bawah',
+        0.5,
+        {
+          min: -90,
+          max: 90,
+        },
+      )}`,
+    )}
+    ${isArray ? sec('Susunan array', flownArray(speaker, model)) : nothing}
+    ${sec('Pemrosesan', processing(speaker, model))}
+    ${note(speaker.model, model)}
+    <div class="fields-2">
+      <button type="button" @click=${() => duplicate(speaker)}>Duplikat cermin</button>
+      <button type="button" class="btn-danger" @click=${() => deleteSpeaker(speaker)}>Hapus speaker</button>
+    </div>
+  `
+}
+
+const processing = (speaker: ArraySpeaker, model: LoudspeakerModel) => html`
+  ${num(speaker, 'gain', 'Gain (dB)', 0.5, { min: -40, max: 10 })}
+  ${num(speaker, 'delay', 'Delay (ms)', 0.1, { min: 0, max: 500 })}
+  ${rearLeak(
+    speaker,
+    model,
+    'Seberapa pelan bunyi ke BELAKANG box ini dibanding ke depan, di sekitar 100Hz (menuju 0dB di ~40Hz otomatis). Default 6dB — kalau tidak yakin, biarkan.',
+  )}
+  ${chk(speaker, 'pol', 'Balik polaritas')} ${chk(speaker, 'mute', 'Matikan speaker ini')}
+`
+
+/** For models that have one. The speaker keeps its own value from the first time that it is shown. */
+export function rearLeak(speaker: ArraySpeaker, { rearLeak: leak }: LoudspeakerModel, title: string) {
+  if (!leak) return nothing
+  speaker.rearLeakAt100Hz ??= leak.at100Hz
+  return num(speaker, 'rearLeakAt100Hz', 'Rear-leak @100Hz (dB)', 0.5, { min: 0, max: 15, title })
+}
+
+function note(key: string, model: LoudspeakerModel) {
+  const { text, source, isWarning } = modelNote(key, model)
+  return html`<p class="note a3d-modelNote ${isWarning ? 'warn' : ''}">
+    ${text}${source && html`<br />${source}`}
+  </p>`
+}
+
+const duplicate = (speaker: ArraySpeaker) => addSpeakers({ ...mirrored(speaker, 'x', 'az'), id: nextId() })
+
+function deleteSpeaker(speaker: ArraySpeaker): void {
+  P.spk = P.spk.filter(other => other !== speaker)
+  select('aud', null)
+  changed()
+}

@@ -1,0 +1,57 @@
+import { html } from 'lit-html'
+import type { ArraySpeaker } from '../../model/array-project'
+import { setCabinetCount } from '../../model/cabinet-count'
+import type { LoudspeakerModel } from '../../model/loudspeaker-model'
+import { autoSplay } from '../../model/splay'
+import { changed, P } from '../project-store'
+import { redraw } from '../redraw'
+import { cabinetList } from './cabinet-list'
+import { num } from './number-field'
+import { splayList } from './splay-list'
+
+const MOST_CABINETS = 24
+
+/** What only a flown array has: its cabinets and the angles between them. */
+export function flownArray(speaker: ArraySpeaker, { kg, elH = 0 }: LoudspeakerModel) {
+  const n = speaker.n || 1
+  return html`
+    ${num(speaker, 'n', 'Jumlah kabinet', 1, {
+      min: 1,
+      max: MOST_CABINETS,
+      on: () => takeCount(speaker),
+      onDone: () => countIsTyped(speaker),
+    })}
+    ${splayList(speaker)}
+    <button type="button" @click=${() => aimAtAudience(speaker)}>Splay otomatis ke area penonton</button>
+    <p class="note">
+      Bobot total ${(n * kg).toFixed(0)} kg, tinggi array sekitar ${(n * elH).toFixed(2)} m.
+    </p>
+    ${cabinetList(speaker)}
+  `
+}
+
+/**
+ * The splays before a count was typed, by those that it left. Until the edit is finished every key starts from them:
+ * typing 10 passes through 1, which leaves none.
+ */
+const beforeTyping = new WeakMap<number[], number[]>()
+
+function takeCount(speaker: ArraySpeaker): void {
+  const splays = speaker.splays ?? []
+  const start = beforeTyping.get(splays) ?? splays
+  speaker.splays = start
+  setCabinetCount(speaker, speaker.n ?? 1)
+  beforeTyping.set(speaker.splays, start)
+  changed()
+}
+
+function countIsTyped(speaker: ArraySpeaker): void {
+  if (speaker.splays) beforeTyping.delete(speaker.splays)
+  redraw.renderInsp()
+}
+
+function aimAtAudience(speaker: ArraySpeaker): void {
+  autoSplay(speaker, P)
+  changed()
+  redraw.renderInsp()
+}

@@ -1,0 +1,32 @@
+import { PROJECT_CABINET } from '../../model/loudspeaker-catalogue'
+import type { LoudspeakerModel } from '../../model/loudspeaker-model'
+
+/** Tells how far the prediction of a model can be trusted, and where its figures come from. */
+export function modelNote(key: string, model: LoudspeakerModel) {
+  const { spl, splBasis, peakSpl, bwH, bwV, polarH, polarV, dataSource } = model
+  const isDatasheet = model.profileQuality === 'datasheet'
+  const text = [
+    `Model: ${status(key, model)}`,
+    polarH ? ', polar H: data CSV' : '',
+    polarV ? ', polar V: data CSV' : '',
+    `. SPL acuan ${spl.toFixed(1)} dB pada 1 m`,
+    splBasis ? ` (${splBasis})` : '',
+    Number.isFinite(peakSpl) ? `; SPL puncak datasheet ${peakSpl?.toFixed(1)} dB` : '',
+    `; sebaran hitung ${bwH >= 360 ? 'omni' : `${bwH}° × ${bwV}°`}.`,
+    ' Respons dan polar hasil prediksi masih pendekatan, bukan simulasi pabrikan.',
+  ]
+  return {
+    text: text.join(''),
+    source: dataSource ? `Sumber: ${dataSource}.` : '',
+    isWarning: isDatasheet || Boolean(model.directivityUnverified && !polarV),
+  }
+}
+
+function status(key: string, { profileQuality, directivityStatus, polarV }: LoudspeakerModel): string {
+  const directivity = directivityStatus ? ` · ${directivityStatus}` : ''
+  if (profileQuality === 'datasheet') {
+    return `profil spesifikasi pabrikan; GLL belum diekstrak${directivity}`
+  }
+  if (key !== PROJECT_CABINET) return 'model generik (parametrik)'
+  return `model Quorsel — data dari project aktif${polarV ? ' · polar vertikal CSV tersedia' : directivity}`
+}

@@ -1,0 +1,68 @@
+import { html, nothing } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import { type ArraySpeaker, isZoneMuted } from '../../model/array-project'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { autoSplay } from '../../model/splay'
+import { USUAL_COUNT } from '../add-speakers'
+import { changed, P, save } from '../project-store'
+import { redraw } from '../redraw'
+import { zoneOf } from '../zones'
+import { nameField } from './name-field'
+
+/** Name, zone and model, which every speaker and sub group has. */
+export const speakerHeader = (speaker: ArraySpeaker) => html`
+  <h3>Speaker</h3>
+  ${nameField(speaker, 'Nama speaker', () => redraw.drawResp())}
+  ${
+    P.zones.length
+      ? choice('Zona', zoneOf(speaker)?.id ?? '', zones(), id => changeZone(speaker, Number(id) || null))
+      : nothing
+  }
+  ${choice('Model speaker', speaker.model, models(), key => changeModel(speaker, key))}
+`
+
+type Options = [value: string | number, text: string][]
+
+const zones = (): Options => [
+  ['', '— Tanpa zona —'],
+  ...P.zones.map(({ id, name }) => [id, name] as [number, string]),
+]
+const models = (): Options => Array.from(MODELS, ([key, { name }]) => [key, name])
+
+const choice = (label: string, chosen: string | number, options: Options, take: (value: string) => void) =>
+  html`<label class="a3d-row">
+    <span>${label}</span>
+    <select @change=${(event: Event) => take((event.target as HTMLSelectElement).value)}>
+      ${options.map(
+        ([value, text]) => html`<option value=${value} .selected=${live(value === chosen)}>${text}</option>`,
+      )}
+    </select>
+  </label>`
+
+/** Takes no undo step. */
+function changeZone(speaker: ArraySpeaker, zoneId: number | null): void {
+  const wasMuted = isZoneMuted(P, speaker.zoneId)
+  speaker.zoneId = zoneId
+  redraw.renderLists()
+  if (isZoneMuted(P, zoneId) !== wasMuted) {
+    redraw.buildSpeakers()
+    redraw.scheduleMap()
+  }
+  save()
+}
+
+/** A speaker that becomes a flown array is aimed at the audience; one that was an array keeps its angles. */
+function changeModel(speaker: ArraySpeaker, key: string): void {
+  const wasArray = MODELS.get(speaker.model)?.kind === 'array'
+  speaker.model = key
+  const { kind, h, elH } = MODELS.get(key)!
+  if (kind === 'array') {
+    speaker.n ||= USUAL_COUNT
+    if (!wasArray) autoSplay(speaker, P)
+  }
+  const { subgrid } = speaker
+  // A taller cabinet needs taller tiers.
+  if (subgrid?.layout === 'stack') subgrid.spacingY = Math.max(subgrid.spacingY ?? 0, h || elH || 0)
+  changed()
+  redraw.renderInsp()
+}
