@@ -1,0 +1,54 @@
+import type { ArrayWall, RectangleArea } from '../../model/array-project'
+import { addMic } from '../array-interface/microphones'
+import { nextId, P, save } from '../project-store'
+import { redraw } from '../redraw'
+import { select } from '../select'
+import { selection } from '../selection'
+
+// None of these takes an undo step.
+
+export function addMicrophone(): void {
+  addMic()
+  select('mic', selection.selMic)
+}
+
+/** As high as the room, in the middle of the audience. */
+export function addWall(): void {
+  const { room, aud } = P
+  const wall: ArrayWall = {
+    id: nextId(),
+    name: `Dinding ${P.walls.length + 1}`,
+    x: 0,
+    y: room.h / 2,
+    z: (aud.z0 + aud.z1) / 2,
+    w: 4,
+    h: room.h,
+    d: 0.3,
+    ry: 0,
+  }
+  P.walls.push(wall)
+  select('wall', wall.id)
+  redraw.scheduleMap()
+  save()
+}
+
+/** A balcony over the rear of the audience. */
+export function addArea(): void {
+  const { w, z1 } = P.aud
+  const area: RectangleArea = {
+    id: nextId(),
+    name: `Balkon ${P.areas.length + 1}`,
+    w: 0.8 * w,
+    z0: 0.6 * z1,
+    z1: 0.95 * z1,
+    ear: 1.2,
+    rake: 5,
+    elev: 4,
+    thickness: 0.6,
+  }
+  P.areas.push(area)
+  redraw.buildRoom()
+  select('area', area.id)
+  redraw.scheduleMap()
+  save()
+}

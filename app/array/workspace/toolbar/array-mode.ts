@@ -1,0 +1,16 @@
+import { publish } from '../../../shell/page'
+import { syncA3dBoardHeight } from './board-height'
+
+/** The Array view has one mode, design, as long as no measurement workspace stands beside it. */
+function setArrayMode(mode: 'design' | 'meas'): void {
+  if (mode === 'design') requestAnimationFrame(syncA3dBoardHeight)
+}
+
+document.getElementById('a3d-modeMeas')?.setAttribute('disabled', '')
+
+declare module '../../../shell/page' {
+  interface Page {
+    setArrayMode: typeof setArrayMode
+  }
+}
+publish({ setArrayMode })

@@ -1,0 +1,16 @@
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { autoSplay } from '../../model/splay'
+import { changed, P } from '../project-store'
+import { redraw } from '../redraw'
+
+/** Aims every flown array at the audience anew, as one edit. */
+export function autoSplayAll(): void {
+  const arrays = P.spk.filter(({ model }) => MODELS.get(model)?.kind === 'array')
+  if (!arrays.length) {
+    alert('Tidak ada speaker bertipe array di project ini.')
+    return
+  }
+  for (const speaker of arrays) autoSplay(speaker, P)
+  changed()
+  redraw.renderInsp()
+}
