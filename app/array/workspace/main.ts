@@ -6,12 +6,14 @@ import './array-interface/main'
 import './coverage-maps'
 import './design-file/export-design'
 import './design-file/open-design'
+import './lists/main'
 import './polar/import-polar-file'
 import { applyStoredPolarOverrides } from './polar/polar-overrides'
 import { buildQuorselModel } from './project-cabinet'
 import { finishSaving, undoLastChange } from './project-store'
 import { redraw } from './redraw'
 import './scene/load'
+import './toolbar/main'
 
 page.QuorselSystemSync?.subscribe(() => {
   redraw.scheduleMap()
@@ -23,5 +25,6 @@ window.addEventListener('pagehide', finishSaving)
 
 buildQuorselModel()
 applyStoredPolarOverrides()
+redraw.populateModelDropdown()
 redraw.renderLists()
 redraw.renderInsp()
