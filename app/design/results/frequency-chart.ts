@@ -84,6 +84,9 @@ export function fitToBox(chart: Chart): void {
   const box = chart.canvas.parentElement
   if (!box) return
   new ResizeObserver(([{ contentRect }]) => {
-    if (contentRect.width && contentRect.height) chart.resize(contentRect.width, contentRect.height)
+    if (!contentRect.width || !contentRect.height) return
+    // While a chart animates it puts a new size off until its next frame, which a chart built hidden never gets.
+    chart.stop()
+    chart.resize(contentRect.width, contentRect.height)
   }).observe(box)
 }
