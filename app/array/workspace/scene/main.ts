@@ -6,6 +6,8 @@ import './speakers'
 import './microphones'
 import './walls'
 import './report'
+import '../venue-mesh/main'
+import '../pointer/main'
 
 redraw.buildRoom()
 redraw.buildSpeakers()

@@ -56,7 +56,7 @@ const SLAB = keep(
 const GRID_CELL = 2
 const STAGE_HEIGHT = 1
 /** The map lies this far over its plane, so that the two never fight for depth. Predictions know nothing of it. */
-const LIFT = 0.01
+export const LIFT = 0.01
 
 let floorGrid: LineSegments | undefined
 let surfaces: Mesh[] = []

@@ -1,0 +1,47 @@
+import type { SubGroup } from '../../model/array-project'
+import { syncSubgridSpacingFromPositions } from '../../model/sub-placement'
+import { changed, P } from '../project-store'
+import { redraw } from '../redraw'
+import { isMultiSelected, selection } from '../selection'
+import type { Gesture } from './gesture'
+import { type PagePoint, pointAtHeight } from './ray'
+
+/**
+ * Moves a cabinet of a sub group over the floor, and with it those that are selected together with it. Null where
+ * the pointer meets no floor, as in the side view.
+ */
+export function dragCabinet(group: SubGroup, index: number, press: PagePoint): Gesture | null {
+  const { id } = group
+  const height = group.elementY?.[index] ?? group.y
+  const from = pointAtHeight(press, height)
+  if (!from) return null
+  const dragged = isMultiSelected(id, index) ? [...selection.multiSelCabinets] : [index]
+  const starts = dragged.map(i => ({
+    i,
+    x: group.elementX?.[i] ?? group.x,
+    z: group.elementZ?.[i] ?? group.z,
+  }))
+  // An undo may replace the project in the middle of a drag.
+  const present = () => P.spk.find(speaker => speaker.id === id)
+
+  return {
+    mayBeClick: true,
+    move(pointer) {
+      const to = pointAtHeight(pointer, height)
+      const { elementX, elementZ } = present() ?? {}
+      if (!to || !elementX || !elementZ) return
+      for (const { i, x, z } of starts) {
+        elementX[i] = x + to.x - from.x
+        elementZ[i] = z + to.z - from.z
+      }
+      redraw.buildSpeakers()
+      redraw.scheduleMap()
+    },
+    end() {
+      const dropped = present()
+      if (dropped) syncSubgridSpacingFromPositions(dropped)
+      changed()
+      redraw.renderInsp()
+    },
+  }
+}
