@@ -13,6 +13,7 @@ import { buildQuorselModel } from './project-cabinet'
 import { finishSaving, undoLastChange } from './project-store'
 import { redraw } from './redraw'
 import './scene/load'
+import './solo-mode'
 import './toolbar/main'
 
 page.QuorselSystemSync?.subscribe(() => {

@@ -6,7 +6,6 @@ import './speakers'
 import './microphones'
 import './walls'
 import './report'
-import '../venue-mesh/main'
 import '../pointer/main'
 
 redraw.buildRoom()
