@@ -137,6 +137,17 @@ test('Undo also takes back what was only saved since the last step, and selects 
   expect(selection).toMatchObject({ sel: { kind: 'spk', id: 4 }, selMic: 6, ganged: new Set() })
 })
 
+test('Undo brings back a replaced project whole', async () => {
+  const store = await open(small())
+  store.P.spk[0].x = 3
+  store.changed()
+  store.P.mic.push({ id: store.nextId(), name: 'Baru', x: 0, y: 1, z: 1 })
+  store.replaceProject(store.exampleProject())
+  store.changed(true)
+  store.undoLastChange()
+  expect(store.P).toMatchObject({ projectId: 'one', spk: [{ x: 3 }], mic: [{ id: 6 }, { name: 'Baru' }] })
+})
+
 test('Thirty undo steps are kept', async () => {
   const store = await open(small())
   for (let x = 1; x <= 31; x++) {

@@ -29,8 +29,12 @@ resetSelection(P)
 
 export const nextId = () => uid++
 
-/** Opens another project in place of the present one. The caller redraws. */
+/**
+ * Opens another project in place of the present one. The caller redraws and commits: one undo step brings the present
+ * one back whole, with the edits that take no step.
+ */
 export function replaceProject(project: ArrayProject): void {
+  endBurst()
   P = project
   uid = largestId(project) + 1
   resetSelection(project)
@@ -90,10 +94,13 @@ function noteChangeForUndo(): void {
     syncUndoButton()
   }
   clearTimeout(undoBurstT)
-  undoBurstT = setTimeout(() => {
-    undoBurstT = undefined
-    undoLastSettled = captureSnapshot()
-  }, QUIET_MS)
+  undoBurstT = setTimeout(endBurst, QUIET_MS)
+}
+
+function endBurst(): void {
+  clearTimeout(undoBurstT)
+  undoBurstT = undefined
+  undoLastSettled = captureSnapshot()
 }
 
 export const canUndo = () => undoStack.length > 0
@@ -102,10 +109,8 @@ export const canUndo = () => undoStack.length > 0
 export function undoLastChange(): boolean {
   const snapshot = undoStack.pop()
   if (snapshot === undefined) return false
-  clearTimeout(undoBurstT)
-  undoBurstT = undefined
-  undoLastSettled = snapshot
   replaceProject(JSON.parse(snapshot))
+  undoLastSettled = snapshot
   redraw.buildRoom()
   redraw.buildSpeakers()
   redraw.buildMics()
