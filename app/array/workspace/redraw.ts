@@ -9,6 +9,8 @@ export interface Redraw {
   /** Room, stage, audience planes and areas. Requests no frame by itself. */
   buildRoom(): void
   buildSpeakers(): void
+  /** One speaker that moves, at the cost of that speaker. */
+  buildSpeaker(id: number): void
   buildMics(): void
   buildWalls(): void
   /** One frame of the 3-D view. */
@@ -39,6 +41,7 @@ const nothingYet = () => {}
 export const redraw: Redraw = {
   buildRoom: nothingYet,
   buildSpeakers: nothingYet,
+  buildSpeaker: nothingYet,
   buildMics: nothingYet,
   buildWalls: nothingYet,
   requestRender: nothingYet,

@@ -34,7 +34,7 @@ export function dragCabinet(group: SubGroup, index: number, press: PagePoint): G
         elementX[i] = x + to.x - from.x
         elementZ[i] = z + to.z - from.z
       }
-      redraw.buildSpeakers()
+      redraw.buildSpeaker(id)
       redraw.scheduleMap()
     },
     end() {

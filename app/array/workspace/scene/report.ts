@@ -12,5 +12,5 @@ const reportOf = (object: Object3D): MeshReport => ({
 // What is drawn, then what a click can meet.
 sceneReport.speakerMeshes = () => {
   const { cabinets, hitBoxes } = pickables()
-  return [...group.children, ...cabinets, ...hitBoxes].map(reportOf)
+  return [...group.children.flatMap(speaker => speaker.children), ...cabinets, ...hitBoxes].map(reportOf)
 }

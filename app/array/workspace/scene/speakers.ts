@@ -3,6 +3,7 @@ import {
   type Matrix4,
   MeshBasicMaterial,
   type MeshLambertMaterial,
+  type Object3D,
   RingGeometry,
   Vector3,
 } from 'three'
@@ -23,6 +24,7 @@ import { MAP_ORDER } from './map-surfaces'
 import { type PickTag, pickable } from './pickable'
 import { BOX, DISC, edgesOf, placed, repeated, sized } from './shapes'
 
+/** One group for each speaker, with its id. */
 export const group = new Group()
 scene.add(group)
 
@@ -36,34 +38,56 @@ function fill(): void {
   clearGroupResources(group)
   pickable.cabinets = []
   pickable.hitBoxes = []
-  const fronts: ReturnType<typeof cabinetFront>[] = []
-  for (const speaker of P.spk) {
-    const model = MODELS.get(speaker.model)
-    if (!model) continue
-    const cabinets = cabinetsOf(speaker, model)
-    drawSpeaker(speaker, cabinets)
-    for (const cabinet of cabinets) {
-      fronts.push(cabinetFront(cabinet, model))
-      makePickable(speaker, cabinet)
-    }
+  for (const speaker of P.spk) addSpeaker(speaker)
+}
+
+const moved = new Set<number>()
+
+/** A drag moves one speaker many times a second: the others stay as they are drawn. */
+function refill(): void {
+  const stays = ({ userData }: Object3D) => !moved.has(userData.id)
+  for (const part of group.children.filter(part => !stays(part))) {
+    clearGroupResources(part)
+    part.removeFromParent()
   }
+  pickable.cabinets = pickable.cabinets.filter(stays)
+  pickable.hitBoxes = pickable.hitBoxes.filter(stays)
+  for (const speaker of P.spk) if (moved.has(speaker.id)) addSpeaker(speaker)
+  moved.clear()
+}
+
+function addSpeaker(speaker: ArraySpeaker): void {
+  const model = MODELS.get(speaker.model)
+  if (!model) return
+  const part = new Group()
+  part.userData.id = speaker.id
+  group.add(part)
+  const cabinets = cabinetsOf(speaker, model)
+  drawSpeaker(part, speaker, cabinets)
+  const fronts = cabinets.map(cabinet => cabinetFront(cabinet, model))
   const grilles = fronts.map(({ grille }) => grille)
   const drivers = fronts.flatMap(({ discs }) => discs)
-  draw(BOX, looks.GRILLE, grilles)
-  draw(DISC, looks.DRIVER, drivers)
+  draw(part, BOX, looks.GRILLE, grilles)
+  draw(part, DISC, looks.DRIVER, drivers)
+  for (const cabinet of cabinets) makePickable(speaker, cabinet)
 }
 
-function draw(shape: typeof BOX | typeof DISC, look: MeshLambertMaterial, poses: Matrix4[]): void {
-  if (poses.length > 0) group.add(repeated(shape, look, poses))
+function draw(
+  part: Group,
+  shape: typeof BOX | typeof DISC,
+  look: MeshLambertMaterial,
+  poses: Matrix4[],
+): void {
+  if (poses.length > 0) part.add(repeated(shape, look, poses))
 }
 
-function drawLines(ends: Vector3[], look: typeof RAY, order: number): void {
-  if (ends.length > 0) group.add(lines(ends, look, order))
+function drawLines(part: Group, ends: Vector3[], look: typeof RAY, order: number): void {
+  if (ends.length > 0) part.add(lines(ends, look, order))
 }
 
 const boxesOf = (cabinets: Cabinet[]) => cabinets.map(({ box }) => box)
 
-function drawSpeaker(speaker: ArraySpeaker, cabinets: Cabinet[]): void {
+function drawSpeaker(part: Group, speaker: ArraySpeaker, cabinets: Cabinet[]): void {
   const model = MODELS.get(speaker.model)!
   const isMuted = speaker.mute || isZoneMuted(P, speaker.zoneId)
   const isSelected = selection.sel.kind === 'spk' && selection.sel.id === speaker.id
@@ -71,14 +95,19 @@ function drawSpeaker(speaker: ArraySpeaker, cabinets: Cabinet[]): void {
   const chosen = cabinets.filter(isActive)
   const others = cabinets.filter(cabinet => !isActive(cabinet))
 
-  draw(BOX, looks.boxLook(model, isMuted, isSelected), boxesOf(others))
-  draw(BOX, isMuted ? looks.SELECTED_MUTED : looks.SELECTED, boxesOf(chosen))
+  draw(part, BOX, looks.boxLook(model, isMuted, isSelected), boxesOf(others))
+  draw(part, BOX, isMuted ? looks.SELECTED_MUTED : looks.SELECTED, boxesOf(chosen))
   // After the maps, which would hide the subwoofers under the stage.
-  drawLines(boxesOf(cabinets).flatMap(edgesOf), isMuted ? looks.MUTED_OUTLINE : looks.OUTLINE, MAP_ORDER + 1)
-  drawLines(boxesOf(chosen).flatMap(edgesOf), looks.SELECTED_OUTLINE, 20)
-  if (isSubGroup(speaker)) for (const cabinet of chosen) group.add(ringUnder(cabinet))
-  if (isSelected) drawRays(others, chosen)
-  if (model.kind === 'array') drawRig(speaker)
+  drawLines(
+    part,
+    boxesOf(cabinets).flatMap(edgesOf),
+    isMuted ? looks.MUTED_OUTLINE : looks.OUTLINE,
+    MAP_ORDER + 1,
+  )
+  drawLines(part, boxesOf(chosen).flatMap(edgesOf), looks.SELECTED_OUTLINE, 20)
+  if (isSubGroup(speaker)) for (const cabinet of chosen) part.add(ringUnder(cabinet))
+  if (isSelected) drawRays(part, others, chosen)
+  if (model.kind === 'array') drawRig(part, speaker)
 }
 
 function ringUnder({ element: { p }, w }: Cabinet) {
@@ -88,14 +117,15 @@ function ringUnder({ element: { p }, w }: Cabinet) {
   return ring
 }
 
-function drawRays(others: Cabinet[], chosen: Cabinet[]): void {
+function drawRays(part: Group, others: Cabinet[], chosen: Cabinet[]): void {
   const rays = others.map(cabinet => aimRay(cabinet, P.aud))
   const arrivals = rays.map(ray => arrival(ray, P.aud))
   const before = rays.flatMap(([from], i) => [from, arrivals[i]])
   const behind = rays.flatMap(([, to], i) => (arrivals[i] === to ? [] : [arrivals[i], to]))
-  drawLines(before, RAY, 10)
-  drawLines(behind, SPENT_RAY, 10)
+  drawLines(part, before, RAY, 10)
+  drawLines(part, behind, SPENT_RAY, 10)
   drawLines(
+    part,
     chosen.flatMap(cabinet => aimRay(cabinet, P.aud)),
     SELECTED_RAY,
     30,
@@ -103,8 +133,8 @@ function drawRays(others: Cabinet[], chosen: Cabinet[]): void {
 }
 
 /** What a flown array hangs by. */
-function drawRig({ x, y, z }: ArraySpeaker): void {
-  drawLines([new Vector3(x, y + 0.15, z), new Vector3(x, P.room.h, z)], RIG, 0)
+function drawRig(part: Group, { x, y, z }: ArraySpeaker): void {
+  drawLines(part, [new Vector3(x, y + 0.15, z), new Vector3(x, P.room.h, z)], RIG, 0)
 }
 
 const UNSEEN = new MeshBasicMaterial()
@@ -117,4 +147,10 @@ function makePickable(speaker: ArraySpeaker, { element, frame, box, w, h, d }: C
   pickable.hitBoxes.push(Object.assign(placed(BOX, UNSEEN, around), { userData }))
 }
 
-provide({ buildSpeakers: () => rebuildBeforeFrame(fill) })
+provide({
+  buildSpeakers: () => rebuildBeforeFrame(fill),
+  buildSpeaker(id) {
+    moved.add(id)
+    rebuildBeforeFrame(refill)
+  },
+})
