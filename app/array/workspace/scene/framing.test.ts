@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { defaultProject } from '../../model/default-project'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { arrayFrameParams, heightOverVenue, sideExtent } from './framing'
+
+const project = defaultProject('example', MODELS)
+
+test('every view frames everything from the stage to the last row around the first array', () => {
+  const framing = arrayFrameParams(project, MODELS)
+  expect(framing).toMatchObject({ targetX: -8, midY: 6, midZ: 16, spanY: 6, spanZ: 24 })
+  expect(framing.fitDist).toBeCloseTo(72.1, 1)
+  expect(heightOverVenue(framing, 26, 2)).toBeCloseTo(36.1, 1)
+  // The venue's depth fills most screens, its height a very wide one.
+  expect(sideExtent(framing, 2).halfW).toBeCloseTo(27.6)
+  expect(sideExtent(framing, 10).halfH).toBeCloseTo(7.8)
+})
+
+test('a venue without speakers is framed around its centre line', () => {
+  const empty = { ...project, spk: [], aud: { ...project.aud, z1: 1 } }
+  expect(arrayFrameParams(empty, MODELS)).toMatchObject({ targetX: 0, midY: 3, midZ: -3, spanZ: 5 })
+})
