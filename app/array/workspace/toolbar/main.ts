@@ -1,6 +1,7 @@
 // The design settings' buttons and the map bar over the viewport.
 import { g } from '../../../shell/page-helpers'
 import { addSpeakers, createSpeaker } from '../add-speakers'
+import { finishPolyAreaDraw, startPolyAreaDraw } from '../pointer/polygon-area'
 import { P } from '../project-store'
 import { redraw } from '../redraw'
 import { addZone } from '../zones'
@@ -22,6 +23,8 @@ const BUTTONS = {
   'a3d-addMic': addMicrophone,
   'a3d-addWall': addWall,
   'a3d-addArea': addArea,
+  'a3d-addAreaPoly': startPolyAreaDraw,
+  'a3d-finishAreaPoly': finishPolyAreaDraw,
   'a3d-autoSplayAllBtn': autoSplayAll,
   'a3d-newProj': newProject,
   'a3d-addZone': addZone,
