@@ -1,11 +1,9 @@
 import { Color } from 'three'
+import { cssVar } from '../css-var'
 import { redraw } from '../redraw'
 import './colours.css'
 
 const root = document.documentElement
-
-/** The value of a style variable of the page, such as "--bg1". */
-export const cssVar = (name: string) => getComputedStyle(root).getPropertyValue(name).trim() || '#8892b0'
 
 const ink = (variable: string) => ({ variable, color: new Color(cssVar(variable)) })
 const inks = {

@@ -1,0 +1,45 @@
+import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
+import { earliestArrivalAt, elementsOf } from '../../model/elements'
+import type { Scene } from '../../model/scene'
+import type { Vector } from '../../model/vectors'
+
+/**
+ * Delays the speakers so that they all reach a point together; the one that comes last on its own gets no delay. Each
+ * remembers its share, so another alignment replaces it and leaves the delays that were set by hand. Returns false
+ * when no speaker sounds.
+ */
+export function alignDelays(speakers: readonly ArraySpeaker[], scene: Scene, point: Vector): boolean {
+  const arrivals = speakers.flatMap(speaker => {
+    const first = earliestArrivalAt(elementsOf(speaker, scene), point)
+    if (!first) return []
+    const share = presentShare(speaker)
+    return [{ speaker, share, naturalMs: first.arrivalMs - share }]
+  })
+  const latest = Math.max(...arrivals.map(({ naturalMs }) => naturalMs))
+  for (const { speaker, share, naturalMs } of arrivals) {
+    const newShare = hundredths(latest - naturalMs)
+    delayBy(speaker, newShare - share)
+    markersOf(speaker)._micAlignMs = newShare
+  }
+  return arrivals.length > 0
+}
+
+const markersOf = (speaker: ArraySpeaker) => (isSubGroup(speaker) ? speaker.subgrid : speaker)
+
+const hundredths = (value: number) => Math.round(value * 100) / 100
+
+const cabinetDelays = ({ elementX = [], elementDelayMs }: ArraySpeaker) =>
+  elementX.map((_, i) => elementDelayMs?.[i] ?? 0)
+
+/** A delay that was shortened since the last alignment holds no more of it than is left. */
+function presentShare(speaker: ArraySpeaker): number {
+  const delay = isSubGroup(speaker) ? Math.min(...cabinetDelays(speaker)) : speaker.delay || 0
+  return Math.max(0, Math.min(markersOf(speaker)._micAlignMs ?? 0, delay))
+}
+
+/** A sub group sounds by its cabinets' delays, whose differences make its pattern. */
+function delayBy(speaker: ArraySpeaker, ms: number): void {
+  if (isSubGroup(speaker)) {
+    speaker.elementDelayMs = cabinetDelays(speaker).map(delay => Math.max(0, delay + ms))
+  } else speaker.delay = Math.max(0, hundredths((speaker.delay || 0) + ms))
+}

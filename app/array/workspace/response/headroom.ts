@@ -1,0 +1,44 @@
+import type { TestSignal } from '../../model/array-project'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { bandFreqs, predict } from '../../model/prediction'
+import type { Vector } from '../../model/vectors'
+import { ELS } from '../active-speakers'
+import { audibleSpeakers } from '../array-interface/predictions'
+import { P } from '../project-store'
+
+/** How far a signal's peaks stand over its average, dB. */
+export const TEST_SIGNALS: Record<TestSignal, { name: string; crestDb: number }> = {
+  pink: { name: 'Pink Noise', crestDb: 12 },
+  mnoise: { name: 'M-Noise', crestDb: 12 },
+  bnoise: { name: 'B-Noise', crestDb: 9 },
+  sine: { name: 'Sine (test tone)', crestDb: 3 },
+}
+
+/** What the system reaches at a point as it is set now, and what that leaves below the target's peaks. */
+export function headroomAt(point: Vector) {
+  const { targetSpl, signal } = P.headroom
+  // A project file may name a signal that we don't know.
+  const crestDb = TEST_SIGNALS[signal]?.crestDb ?? 12
+  const averageDb = predict(point, bandFreqs('bb'), false, ELS, { walls: P.walls })
+  const peakDb = averageDb + crestDb
+  return { crestDb, averageDb, peakDb, headroomDb: targetSpl - peakDb }
+}
+
+export interface SpeakerHeadroom {
+  name: string
+  /** The model's display name. */
+  model: string
+  /** Rated level at 1 m, dB SPL. */
+  maxSpl: number
+  gain: number
+  headroomDb: number
+}
+
+/** How far each speaker's gain stands below its rating, the tightest first. */
+export const speakerHeadroomRows = (): SpeakerHeadroom[] =>
+  audibleSpeakers()
+    .map(({ name, model, gain }) => {
+      const { name: modelName, spl } = MODELS.get(model)!
+      return { name, model: modelName, maxSpl: spl, gain, headroomDb: -gain }
+    })
+    .sort((a, b) => a.headroomDb - b.headroomDb)

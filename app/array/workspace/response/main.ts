@@ -1,0 +1,28 @@
+// The response card: the plot at the chosen microphone, its readout, and the panel of traces, headroom and arrivals.
+import { onContentReady } from '../../../shell/start-up'
+import { rebuildEls } from '../active-speakers'
+import { provide } from '../redraw'
+import './notch-fix-button'
+import { drawPlot, plotCanvas } from './plot'
+import { plottedMic } from './plotted-mic'
+import { drawResponseHover } from './readout'
+import './response.css'
+import { drawSidePanel } from './side-panel'
+
+function drawResp(): void {
+  const mic = plottedMic()
+  if (!drawPlot(mic)) return
+  drawSidePanel(mic)
+  drawResponseHover()
+}
+provide({ drawResp })
+
+onContentReady(() => {
+  // The first map takes a while. Until then the plot shows what that will begin with.
+  rebuildEls()
+  // Its first call comes as soon as the card is laid out.
+  new ResizeObserver(drawResp).observe(plotCanvas)
+  // A canvas keeps the colours and text sizes that it was drawn with.
+  const appearance = { attributeFilter: ['data-theme', 'data-font-size'] }
+  new MutationObserver(drawResp).observe(document.documentElement, appearance)
+})

@@ -1,0 +1,38 @@
+import { publish } from '../../../shell/page'
+import { fixNotch } from '../../model/notch-fix'
+import { scene } from '../active-speakers'
+import { changed } from '../project-store'
+import { redraw } from '../redraw'
+import { selection } from '../selection'
+import { plottedMic } from './plotted-mic'
+
+/** Long enough for the panel to show what comes. */
+const PAINT_MS = 30
+
+/** Raises the deepest notch in the plot. The page stands still for up to a second, so the panel says so first. */
+async function autoFixNotch(): Promise<void> {
+  const earlier = selection.autoFixMsg
+  selection.autoFixMsg = { ok: false, text: 'Menghitung…' }
+  redraw.drawResp()
+  await new Promise(painted => setTimeout(painted, PAINT_MS))
+  let refusal: unknown
+  try {
+    selection.autoFixMsg = fixNotch(scene(), plottedMic())
+    if (selection.autoFixMsg.ok) {
+      changed(true)
+      redraw.renderInsp()
+    }
+  } catch (error) {
+    selection.autoFixMsg = earlier
+    refusal = error
+  }
+  redraw.drawResp()
+  if (refusal) alert(refusal instanceof Error ? refusal.message : refusal)
+}
+
+declare module '../../../shell/page' {
+  interface Page {
+    autoFixNotch: typeof autoFixNotch
+  }
+}
+publish({ autoFixNotch })

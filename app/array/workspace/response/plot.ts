@@ -1,0 +1,133 @@
+import type { ArrayMic } from '../../model/array-project'
+import { coherentResponse, powerResponse, RF } from '../../model/response-curve'
+import { ELS } from '../active-speakers'
+import { cssVar } from '../css-var'
+import { P } from '../project-store'
+import { drawnTrace, type ResponseGraph, responseGraph, STEP_DB, xOf, yOf } from './response-graph'
+import { cleanSheet, rule, type Sheet, setFont } from './sheet'
+
+export const plotCanvas = document.getElementById('a3d-resp') as HTMLCanvasElement
+
+/** What the last drawing showed, for the readout under the pointer; null without a microphone. */
+export let respGraph: ResponseGraph | null = null
+
+/** Predicts and draws the response at a microphone. Returns false while the card isn't shown. */
+export function drawPlot(mic: ArrayMic | undefined): boolean {
+  const sheet = cleanSheet(plotCanvas)
+  if (!sheet) return false
+  respGraph = null
+  sheet.pen.textBaseline = 'middle'
+  if (mic) {
+    const point = [mic.x, mic.y, mic.z] as const
+    const walls = { walls: P.walls }
+    const traces = P.traces.filter(({ visible }) => visible).map(drawnTrace)
+    const [coh, pw] = [coherentResponse(point, ELS, walls), powerResponse(point, ELS, walls)]
+    respGraph = responseGraph(sheet, coh, pw, traces)
+    drawGrid(sheet, respGraph)
+    drawHeading(sheet, respGraph, mic.name)
+    drawCurves(sheet, respGraph)
+  } else {
+    const hint = 'Tambahkan mikrofon untuk melihat respons frekuensi di titik itu.'
+    setFont(sheet, 12)
+    sheet.pen.fillStyle = cssVar('--t2')
+    sheet.pen.fillText(hint, 14, 40, sheet.w - 28)
+  }
+  return true
+}
+
+const GRID_HZ = [31.5, 63, 125, 250, 500, 1000, 2000, 4000, 8000, 16000]
+
+function drawGrid(sheet: Sheet, graph: ResponseGraph): void {
+  const { pen } = sheet
+  const { L, R, T, B, top, bot } = graph
+  const [line, text] = [cssVar('--border'), cssVar('--t2')]
+  const below = B + 12
+  setFont(sheet, 12)
+  pen.textAlign = 'center'
+  for (const f of GRID_HZ) {
+    const x = xOf(graph, f)
+    pen.fillStyle = line
+    rule(sheet, x, T, B - T, true)
+    pen.fillStyle = text
+    pen.fillText(f < 1000 ? String(f) : `${f / 1000}k`, x, below)
+  }
+  pen.textAlign = 'right'
+  pen.fillText('Hz', L - 6, below)
+  for (let level = bot; level <= top; level += STEP_DB) {
+    const y = yOf(graph, level)
+    pen.fillStyle = line
+    rule(sheet, L, y, R - L)
+    pen.fillStyle = text
+    pen.fillText(String(level), L - 6, y)
+  }
+}
+
+/** The coherent curve lies on top. */
+function drawCurves({ pen }: Sheet, graph: ResponseGraph): void {
+  const draw = (curve: readonly number[], color: string, width: number, dashes: number[]) => {
+    pen.beginPath()
+    for (const [i, f] of RF.entries()) pen.lineTo(xOf(graph, f), yOf(graph, curve[i]))
+    pen.strokeStyle = color
+    pen.lineWidth = width
+    pen.setLineDash(dashes)
+    pen.stroke()
+  }
+  draw(graph.pw, cssVar('--t2'), 1.5, [4, 4])
+  for (const { curve, color } of graph.visTraces) draw(curve, color, 1.3, [2, 2])
+  draw(graph.coh, cssVar('--accent'), 2, [])
+}
+
+const LEGEND = [
+  { text: 'Koheren (live)', color: '--accent' },
+  { text: 'Daya (garis putus)', color: '--t2' },
+]
+const GAP = 12
+/** Of the heading's row: close to the upper edge, clear of the highest level's figure. */
+const MIDDLE = 9
+
+/** Title and legend, left of the button that lies over the row. */
+function drawHeading(sheet: Sheet, { R, T }: ResponseGraph, micName: string): void {
+  const { pen } = sheet
+  const button = document.getElementById('a3d-autoFixBtn')
+  const end = (button?.offsetLeft ?? R) - GAP
+  const start = 10
+  pen.textAlign = 'left'
+  setFont(sheet, 13, 600)
+  const title = fitting(micName, name => `Respons di mikrofon "${name}", dB SPL`, pen, end - start)
+  const titleEnd = start + pen.measureText(title).width
+  pen.fillStyle = cssVar('--t1')
+  pen.fillText(title, start, MIDDLE)
+
+  setFont(sheet, 12)
+  const widths = LEGEND.map(({ text }) => pen.measureText(text).width)
+  const width = widths.reduce((sum, width) => sum + width, GAP)
+  // Without room beside the title it stands in the plot, where the treble leaves the most.
+  const fits = titleEnd + 2 * GAP + width <= end
+  let x = (fits ? end : R - 6) - width
+  const y = fits ? MIDDLE : T + 12
+  if (!fits) {
+    pen.fillStyle = cssVar('--bg1')
+    pen.fillRect(x - 6, y - 9, width + 12, 18)
+  }
+  for (const [i, { text, color }] of LEGEND.entries()) {
+    pen.fillStyle = cssVar(color)
+    pen.fillText(text, x, y)
+    x += widths[i] + GAP
+  }
+}
+
+/** The text with as much of a name as there is room for. */
+function fitting(
+  name: string,
+  text: (name: string) => string,
+  pen: CanvasRenderingContext2D,
+  room: number,
+): string {
+  const letters = [...name]
+  let fitted = text(name)
+  while (letters.length && pen.measureText(fitted).width > room) {
+    letters.pop()
+    fitted = text(`${letters.join('')}…`)
+  }
+  return fitted
+}

@@ -1,0 +1,74 @@
+import type { ArrayTrace } from '../../model/array-project'
+import { RF } from '../../model/response-curve'
+
+/** Levels in dB SPL at the frequencies of `RF`; −Infinity where nothing sounds. */
+type Curve = readonly number[]
+
+/** A stored trace as the plot shows it, its offset included. */
+export interface DrawnTrace {
+  label: string
+  color: string
+  curve: Curve
+}
+
+/** What the response plot shows. Lengths are CSS pixels, levels dB SPL. */
+export interface ResponseGraph {
+  w: number
+  h: number
+  /** The levels at the upper and the lower edge. */
+  top: number
+  bot: number
+  /** The edges of the plot within its canvas. */
+  L: number
+  R: number
+  T: number
+  B: number
+  coh: Curve
+  pw: Curve
+  visTraces: readonly DrawnTrace[]
+}
+
+const SPAN_DB = 48
+export const STEP_DB = 6
+/** The frequency axis runs from 20 Hz over three decades. */
+const LOWEST_HZ = 20
+const RANGE = 1000
+
+export function responseGraph(
+  { w, h }: { w: number; h: number },
+  coh: Curve,
+  pw: Curve,
+  visTraces: readonly DrawnTrace[],
+): ResponseGraph {
+  const levels = [coh, pw, ...visTraces.map(({ curve }) => curve)].flat().filter(Number.isFinite)
+  const top = Math.ceil(Math.max(0, ...levels) / STEP_DB) * STEP_DB
+  return { w, h, top, bot: top - SPAN_DB, L: 40, R: w - 12, T: 22, B: h - 22, coh, pw, visTraces }
+}
+
+/** JSON has no infinity: a point at which nothing sounded is stored as null. */
+export const drawnTrace = ({ label, color, curve, offset }: ArrayTrace): DrawnTrace => ({
+  label,
+  color,
+  curve: RF.map((_, i) => (Number.isFinite(curve[i]) ? curve[i] + offset : -Infinity)),
+})
+
+export const xOf = ({ L, R }: ResponseGraph, frequency: number) =>
+  L + (Math.log(frequency / LOWEST_HZ) / Math.log(RANGE)) * (R - L)
+
+export const frequencyAt = ({ L, R }: ResponseGraph, x: number) => LOWEST_HZ * RANGE ** ((x - L) / (R - L))
+
+/** Levels outside the scale lie on its edge. */
+export const yOf = ({ T, B, top, bot }: ResponseGraph, level: number) =>
+  T + ((top - Math.min(top, Math.max(bot, level))) / (top - bot)) * (B - T)
+
+/** A curve's level between its points, linear over log frequency and constant beyond its ends; NaN without points. */
+export function responseAtFrequency(values: Curve | undefined, frequency: number): number {
+  if (!values?.length) return Number.NaN
+  const next = RF.findIndex(f => f >= frequency)
+  if (next < 0) return values[RF.length - 1]
+  if (next === 0 || RF[next] === frequency) return values[next]
+  const [before, after] = [values[next - 1], values[next]]
+  // Infinity minus infinity is no number.
+  if (before === -Infinity) return before
+  return before + ((after - before) * Math.log(frequency / RF[next - 1])) / Math.log(RF[next] / RF[next - 1])
+}
