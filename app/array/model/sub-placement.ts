@@ -38,4 +38,5 @@ export const mean = (values: readonly number[]) =>
 
 const gaps = (values: readonly number[]) => values.slice(1).map((value, i) => Math.abs(value - values[i]))
 
-const millimetres = (metres: number) => Number(metres.toFixed(3))
+/** Rounds a length in m. */
+export const millimetres = (metres: number) => Number(metres.toFixed(3))

@@ -1,0 +1,199 @@
+import { html, nothing } from 'lit-html'
+import { createRef, ref } from 'lit-html/directives/ref.js'
+import type { SubGroup, Subgrid } from '../../model/array-project'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import type { SubComposerResult } from '../../model/sub-composer-result'
+import { groupDelayOffset, resetGroupDelays } from '../../model/sub-group-delay'
+import { subgridUnits } from '../../model/subgrid-unit'
+import { region } from '../inspector/region'
+import { storedText } from '../inspector/stored-text'
+import { save } from '../project-store'
+import { redraw } from '../redraw'
+import { subComposerAuto } from './composer'
+import { change } from './composer-results'
+import { dropDown } from './drop-down'
+import { alignmentToTop, commit, delayGroup } from './groups'
+
+const GOALS = {
+  maxout: 'Maxout (broadside)',
+  cardioid: 'Cardioid (cari delay)',
+  arcdelay: 'Arc delay 90°',
+  cardioidArc: 'Cardioid + Arc 90°',
+  endfire: 'End-fire',
+}
+/** Shorter names for the result. */
+const GOAL_LABELS = { ...GOALS, maxout: 'Maxout', cardioid: 'Cardioid' }
+const ANCHORS = { firstSub: 'Sub-ke-sub (dalam grup ini)', top: 'TOP array' }
+
+/** Designs the delays of this group's cabinets alone. The choices are saved with the group. */
+export const autoDelaySection = (group: SubGroup) =>
+  region(refresh => {
+    const { subgrid } = group
+    const choose = (choice: Partial<Subgrid>) => {
+      Object.assign(subgrid, choice)
+      save()
+      refresh()
+    }
+    return html`
+      ${dropDown('Goal', 'Goal', GOALS, subgrid.autoDelayGoal ?? 'maxout', autoDelayGoal => choose({ autoDelayGoal }))}
+      ${dropDown('Anchor', 'Anchor', ANCHORS, subgrid.autoDelayAnchor ?? 'firstSub', autoDelayAnchor =>
+        choose({ autoDelayAnchor }),
+      )}
+      <label class="a3d-row" ?hidden=${!subgrid.autoDelayGoal?.startsWith('cardioid')}>
+        <span>Tuning (Hz)</span>
+        <input
+          type="number"
+          min="10"
+          max="200"
+          step="1"
+          placeholder="broadband"
+          title="Kosongkan untuk optimasi broadband di seluruh passband sub (default). Isi untuk fokuskan null cardioid di satu frekuensi spesifik (mis. 50) — rejection di frekuensi itu maksimal, tapi di luar itu bisa kurang rata."
+          ${storedText(subgrid.autoDelayTuneHz || null)}
+          @input=${(event: Event) => {
+            subgrid.autoDelayTuneHz = (event.target as HTMLInputElement).valueAsNumber || null
+            save()
+          }}
+        />
+      </label>
+      <div class="fields-2">
+        <button
+          type="button"
+          class="btn-accent"
+          title="Cari delay/polaritas HANYA untuk kabinet di grup ini — tidak menyentuh grup sub lain."
+          @click=${() => run(group)}
+        >▶ Jalankan</button>
+        <button
+          type="button"
+          title="Nolkan delay semua kabinet di grup ini. Polaritas, arah hadap, dan mute tidak diubah."
+          @click=${() => reset(group)}
+        >↺ Reset delay</button>
+      </div>
+      ${lastRun(group)}
+    `
+  })
+
+function run(group: SubGroup): void {
+  const { subgrid } = group
+  forgetLastRun(subgrid)
+  const {
+    autoDelayGoal: goal = 'maxout',
+    autoDelayAnchor: anchor = 'firstSub',
+    autoDelayTuneHz: tuneHz = null,
+  } = subgrid
+  Object.assign(subgrid, { autoDelayGoal: goal, autoDelayAnchor: anchor, autoDelayTuneHz: tuneHz })
+  save()
+  try {
+    subgrid._lastAutoDelayResult = subComposerAuto({
+      units: subgridUnits(group, MODELS),
+      goal,
+      anchor,
+      tuneHz,
+    })
+  } catch (error) {
+    subgrid._lastAutoDelayError = error instanceof Error ? error.message : String(error)
+  }
+  redraw.renderInsp()
+}
+
+function reset(group: SubGroup): void {
+  resetGroupDelays(group)
+  forgetLastRun(group.subgrid)
+  commit()
+}
+
+function forgetLastRun(subgrid: Subgrid): void {
+  subgrid._lastAutoDelayResult = null
+  subgrid._lastAutoDelayError = null
+}
+
+/** What the last design did, or why it was refused. */
+function lastRun({ subgrid, elementX }: SubGroup) {
+  const { _lastAutoDelayError: error, _lastAutoDelayResult: result } = subgrid
+  const count = elementX?.length ?? 0
+  if (error) return html`<p class="note bad">${error}</p>`
+  if (!result) {
+    return html`<p class="note">
+      Hanya memakai ${count} kabinet grup ini — grup sub lain (kalau ada) tidak ikut dihitung/diubah.
+    </p>`
+  }
+  return html`<div class="note">
+    <p>
+      Hasil run terakhir (${GOAL_LABELS[result.goal]}${rangeOf(result)}):
+      ${change('Depan ', result.frontDbBefore, result.frontDbAfter)} ·
+      ${change('Belakang ', result.rearDbBefore, result.rearDbAfter)} ·
+      ${change('Panggung ', result.stageDbBefore, result.stageDbAfter)}
+    </p>
+    ${
+      result.hitSearchLimit
+        ? html`<p class="bad">
+            Peringatan: pencarian menyentuh batas ${result.searchLimitMs?.toFixed(1)} ms; hasil perlu diperiksa.
+          </p>`
+        : nothing
+    }
+    ${result.spacingWarning ? html`<p class="warn">⚠ ${result.spacingWarning}</p>` : nothing}
+    <p>Hanya memakai ${count} kabinet grup ini — grup sub lain tidak ikut dihitung/diubah.</p>
+  </div>`
+}
+
+function rangeOf({ tunedAtHz, optimizationRangeHz }: SubComposerResult): string {
+  if (tunedAtHz) return ` · tuning ${tunedAtHz} Hz`
+  const ends = optimizationRangeHz?.map(f => f.toFixed(0)).join('–')
+  return ends ? ` · broadband ${ends} Hz` : ''
+}
+
+const FIRST_NOTE =
+  'Dipakai SETELAH pola delay antar-kabinet (cardioid dll) selesai — ini cuma menggeser seluruh grup, tidak mengubah selisih antar kabinet.'
+
+/** One delay for the whole group. Its buttons leave the panel as it is; `showCabinets` shows the new delays. */
+export function groupDelaySection(group: SubGroup, showCabinets: () => void) {
+  const field = createRef<HTMLInputElement>()
+  let note = FIRST_NOTE
+  return region(refresh => {
+    const setOffset = (ms: number) => {
+      delayGroup(group, { to: ms }, { renderInspector: false })
+      showCabinets()
+    }
+    const say = (text: () => string) => {
+      try {
+        note = text()
+      } catch (error) {
+        note = error instanceof Error ? error.message : String(error)
+      }
+      refresh()
+    }
+    const set = () =>
+      say(() => {
+        const target = Math.max(0, field.value?.valueAsNumber || 0)
+        setOffset(target)
+        return `Offset grup diatur ke ${target.toFixed(1)}ms untuk semua kabinet; selisih delay antar-kabinet tetap.`
+      })
+    const align = () =>
+      say(() => {
+        const { appliedMs, rawMs, clamped, distSub, distTop } = alignmentToTop(group)
+        setOffset(appliedMs)
+        if (clamped) {
+          return `Perkiraan ${rawMs.toFixed(1)}ms: grup ini lebih jauh dari penonton daripada TOP terdekat, jadi offset grup diatur ke 0 ms. Yang perlu delay supaya tiba bersamaan adalah speaker TOP, bukan grup sub ini.`
+        }
+        return `Auto align mengatur offset grup ke ${appliedMs.toFixed(1)}ms (jarak sub ${distSub.toFixed(1)}m, TOP terdekat ${distTop.toFixed(1)}m). Edit kolom untuk mengganti nilai offset ini.`
+      })
+    return html`
+      <label class="a3d-row">
+        <span>Delay grup (ms)</span>
+        <input type="number" step="0.1" ${storedText(groupDelayOffset(group).toFixed(1))} ${ref(field)} />
+      </label>
+      <div class="fields-2">
+        <button
+          type="button"
+          title="Atur offset waktu total untuk seluruh grup. Nilai ini menggantikan offset sebelumnya, bukan menambahkannya lagi."
+          @click=${set}
+        >Atur delay</button>
+        <button
+          type="button"
+          title="Hitung offset grup agar gelombang sub tiba bersamaan dengan TOP di titik penonton. Hasil langsung diterapkan dan bisa diganti lewat kolom Delay grup."
+          @click=${align}
+        >📐 Auto align ke TOP</button>
+      </div>
+      <p class="note" role="status">${note}</p>
+    `
+  })
+}

@@ -1,0 +1,140 @@
+import { html } from 'lit-html'
+import type { SubGroup } from '../../model/array-project'
+import { MODELS } from '../../model/loudspeaker-catalogue'
+import { clamp } from '../../model/numbers'
+import { C } from '../../model/propagation'
+import { num } from '../inspector/number-field'
+import { changed, save } from '../project-store'
+import { redraw } from '../redraw'
+import { dropDown } from './drop-down'
+import { addRow, layOut } from './groups'
+
+const LAYOUTS = {
+  gradient: 'Gradient — baris depan-belakang',
+  stack: 'Stack — tingkat bawah-atas',
+}
+const UNITS = { m: 'Meter (m)', ms: 'Milidetik (ms)' }
+/** More would hold up the page with every key. */
+const MOST_CABINETS = 1000
+
+/** How a group's cabinets stand. */
+export function gridSection(group: SubGroup) {
+  const { subgrid, elementX = [] } = group
+  const isStack = subgrid.layout === 'stack'
+  const row = isStack ? 'tingkat' : 'baris'
+  const { h, elH } = MODELS.get(group.model) ?? {}
+  return html`
+    ${dropDown('Pola susunan', 'Pola susunan sub', LAYOUTS, subgrid.layout, layout => {
+      subgrid.layout = layout
+      layOut(group)
+    })}
+    ${countFields(group, row)}
+    ${dropDown('Satuan jarak grid', 'Satuan jarak grid sub', UNITS, subgrid.distanceUnit, unit => {
+      subgrid.distanceUnit = unit
+      save()
+      redraw.renderInsp()
+    })}
+    <div class="fields-2">
+      ${distanceField(group, 'spacingX', 'Jarak antar box', 0.2, 0.1)}
+      ${
+        isStack
+          ? distanceField(group, 'spacingY', 'Jarak vertikal', h || elH || 0.2, 0.01)
+          : distanceField(group, 'spacingZ', 'Jarak depan-belakang', 0, 0.1)
+      }
+    </div>
+    <p class="note">
+      Mode ms mengubah jarak menjadi waktu tempuh ekuivalen (c = 343 m/s); posisi kabinet tetap dihitung dalam meter.
+    </p>
+    <label class="check">
+      <input
+        type="checkbox"
+        .checked=${subgrid.groundReflection !== false}
+        @change=${(event: Event) => {
+          subgrid.groundReflection = (event.target as HTMLInputElement).checked
+          changed()
+        }}
+      />Hitung pantulan lantai keras
+    </label>
+    <p class="note">${isStack ? STACK_NOTE : GRADIENT_NOTE}</p>
+    <button
+      type="button"
+      title="Hitung ulang posisi kabinet. Pengaturan per-kabinet mengikuti identitas baris dan kolom; slot baru memakai delay 0 ms, polaritas normal, tidak mute, dan menghadap depan."
+      @click=${() => {
+        Object.assign(subgrid, wholeCounts(subgrid))
+        layOut(group)
+      }}
+    >🔁 Terapkan ulang grid</button>
+    <button
+      type="button"
+      title='Tambah 1 baris baru DI DALAM grup yang sama — semua baris tetap 1 entri sidebar, tidak bisa diberi phase/nama terpisah. Untuk baris cardioid yang independen, pakai "Duplikat sebagai grup baru" di bawah.'
+      @click=${() => addRow(group)}
+    >+ Tambah ${row} (grup sama)</button>
+    <p class="note">
+      ${elementX.length} kabinet (${subgrid.rows} ${row} × ${subgrid.perRow} box). Atur arah, delay, dan polaritas per
+      kabinet di tabel bawah.
+    </p>
+  `
+}
+
+const STACK_NOTE =
+  'Stack dihitung dari tingkat bawah ke atas. Atur arah kabinet di tabel per-elemen; polaritas adalah kontrol ' +
+  'terpisah. Pantulan lantai memakai asumsi permukaan keras.'
+const GRADIENT_NOTE =
+  'Baris disusun maju-mundur. Aktifkan pantulan lantai bila sub diletakkan di lantai keras.'
+
+type Counts = Pick<SubGroup['subgrid'], 'rows' | 'perRow'>
+
+function countFields(group: SubGroup, row: string) {
+  const { rows, perRow } = group.subgrid
+  const counts = { rows, perRow }
+  const options = { inline: true, on: () => typeCounts(group, counts), onDone: () => redraw.renderInsp() }
+  return html`<div class="fields-2">
+    ${num(counts, 'rows', `Jumlah ${row}`, 1, options)} ${num(counts, 'perRow', `Box per ${row}`, 1, options)}
+  </div>`
+}
+
+/** The group before a count was typed, and what the last key made of it. */
+let typing = { before: {} as SubGroup, after: '' }
+
+/**
+ * Lays the group out with every key, each time from the cabinets as they were before the first: who types 12 passes
+ * through 1, where most of them would lose their settings.
+ */
+function typeCounts(group: SubGroup, counts: Counts): void {
+  if (typing.after !== JSON.stringify(group)) typing = { before: structuredClone(group), after: '' }
+  const { subgrid, ...cabinets } = structuredClone(typing.before)
+  Object.assign(group, cabinets)
+  Object.assign(group.subgrid, subgrid, wholeCounts(counts))
+  layOut(group, { renderInspector: false })
+  typing.after = JSON.stringify(group)
+}
+
+function wholeCounts(counts: Counts): Counts {
+  const perRow = clamp(Math.round(counts.perRow), 1, MOST_CABINETS)
+  return { perRow, rows: clamp(Math.round(counts.rows), 1, Math.floor(MOST_CABINETS / perRow)) }
+}
+
+/** A distance of the grid in m, shown and typed as travel time when the group says so. */
+function distanceField(
+  group: SubGroup,
+  key: 'spacingX' | 'spacingY' | 'spacingZ',
+  label: string,
+  minM: number,
+  stepM: number,
+) {
+  const { subgrid } = group
+  const unit = subgrid.distanceUnit ?? 'm'
+  const perMetre = unit === 'ms' ? 1000 / C : 1
+  const inUnit = (metres: number) => Number((metres * perMetre).toFixed(3)) || 0
+  const shown = { distance: inUnit(subgrid[key] ?? 0) }
+  return num(shown, 'distance', `${label} (${unit})`, inUnit(stepM), {
+    inline: true,
+    min: inUnit(minM),
+    on: () => {
+      subgrid[key] = Math.max(minM, shown.distance / perMetre)
+      Object.assign(subgrid, wholeCounts(subgrid))
+      layOut(group, { renderInspector: false })
+    },
+    onDone: () => redraw.renderInsp(),
+  })
+}
