@@ -5,6 +5,7 @@ import { mapSettings } from '../map-settings'
 import { P } from '../project-store'
 import { LIFT, mapSurfaces } from '../scene/room'
 import { viewportCanvas } from '../viewport-canvas'
+import './level-readout.css'
 import { type PagePoint, rayAt } from './ray'
 
 const { viewport, canvas } = viewportCanvas!
