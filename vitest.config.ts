@@ -9,8 +9,10 @@ export default defineConfig({
           name: 'window',
           include: ['test/window/**/*.test.ts'],
           globalSetup: 'test/window/workstation.ts',
-          testTimeout: 30_000,
-          hookTimeout: 60_000,
+          // Every window draws its 3-D scene without a graphics card, which takes long while others do the same.
+          testTimeout: 90_000,
+          hookTimeout: 90_000,
+          sequence: { groupOrder: 1 },
           // One browser and eight cores: more files at once only make each other wait.
           maxWorkers: 4,
         },
