@@ -54,7 +54,7 @@ export function cabinetList(speaker: ArraySpeaker) {
       <button type="button" class="a3d-unfold" aria-expanded=${String(isOpen)} @click=${toggle}>
         ${isOpen ? '▾' : '▸'} Per-kabinet (${cabinets.length} kabinet)
       </button>
-      <div class="a3d-cabinets" ?hidden=${!isOpen}>
+      <div class="a3d-cabinets a3d-trims" ?hidden=${!isOpen}>
         <header class="a3d-cabinet"><span>Kabinet</span><span>Gain trim (dB)</span></header>
         ${cabinets.map(row)}
       </div>

@@ -6,7 +6,8 @@ export function modelNote(key: string, model: LoudspeakerModel) {
   const { spl, splBasis, peakSpl, bwH, bwV, polarH, polarV, dataSource } = model
   const isDatasheet = model.profileQuality === 'datasheet'
   const text = [
-    `Model: ${status(key, model)}`,
+    // Some of the catalogue's texts end with a full stop of their own.
+    `Model: ${status(key, model).replace(/\.$/, '')}`,
     polarH ? ', polar H: data CSV' : '',
     polarV ? ', polar V: data CSV' : '',
     `. SPL acuan ${spl.toFixed(1)} dB pada 1 m`,

@@ -32,7 +32,7 @@ const models = (): Options => Array.from(MODELS, ([key, { name }]) => [key, name
 const choice = (label: string, chosen: string | number, options: Options, take: (value: string) => void) =>
   html`<label class="a3d-row">
     <span>${label}</span>
-    <select @change=${(event: Event) => take((event.target as HTMLSelectElement).value)}>
+    <select aria-label=${label} @change=${(event: Event) => take((event.target as HTMLSelectElement).value)}>
       ${options.map(
         ([value, text]) => html`<option value=${value} .selected=${live(value === chosen)}>${text}</option>`,
       )}

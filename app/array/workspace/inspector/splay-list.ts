@@ -34,12 +34,11 @@ export function splayList(speaker: ArraySpeaker) {
       <label class="field" ?hidden=${!isText}>
         <input
           type="text"
-          class="num"
           aria-label="Splay antar kabinet (°)"
           ${storedText(splays.join(', '))}
           @change=${(event: Event) => take(typedJoints(speaker, textOf(event)))}
         />
-        Nilai 0 sampai 10 derajat per sambungan.
+        <span class="note">Nilai 0 sampai 10 derajat per sambungan.</span>
       </label>
     `
   })

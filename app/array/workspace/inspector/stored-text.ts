@@ -1,6 +1,9 @@
 import { nothing } from 'lit-html'
 import { Directive, directive, type ElementPart } from 'lit-html/directive.js'
 
+/** Sums such as 0.1 + 0.2 end in digits that would fill the field. */
+const withoutNoise = (value: number) => String(Number(value.toPrecision(12)))
+
 /**
  * Shows what is stored in a field, but leaves the field alone from the first key until its edit is finished:
  *
@@ -17,7 +20,7 @@ export const storedText = directive(
 
     override update(part: ElementPart, [stored]: [string | number | null | undefined]) {
       this.#field ??= this.#watch(part.element as HTMLInputElement)
-      const text = String(stored ?? '')
+      const text = typeof stored === 'number' ? withoutNoise(stored) : (stored ?? '')
       if (!this.#isTypedIn && this.#field.value !== text) this.#field.value = text
       return nothing
     }
