@@ -16,7 +16,8 @@ export function lineLook(color: Color, { opacity = 1, width = 1.2, onTop = false
   const look = new LineMaterial({
     opacity,
     linewidth: width,
-    transparent: opacity < 1 || onTop,
+    // Only see-through things are drawn in the order that they ask for.
+    transparent: true,
     depthTest: !onTop,
     depthWrite: false,
   })

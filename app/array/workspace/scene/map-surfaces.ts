@@ -50,6 +50,8 @@ export function keepMapLooks(planes: readonly PlaneKey[]): void {
   }
 }
 
+/** The map lies this far over its plane, so that it never fights the slab for depth. Predictions don't know of it. */
+export const LIFT = 0.01
 /** Draws over the slabs, whatever the camera's angle. */
 export const MAP_ORDER = 5
 

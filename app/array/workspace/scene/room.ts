@@ -1,19 +1,15 @@
 import {
   BufferGeometry,
   DoubleSide,
-  Float32BufferAttribute,
   Group,
   LineBasicMaterial,
   LineSegments,
-  Matrix4,
   type Mesh,
   MeshBasicMaterial,
   MeshLambertMaterial,
   Vector3,
 } from 'three'
-import type { PolygonArea } from '../../model/array-project'
-import { type CoveragePlane, coveragePlanes, polyAreaBBoxDescriptor } from '../../model/coverage-planes'
-import { D2R } from '../../model/propagation'
+import { coveragePlanes } from '../../model/coverage-planes'
 import { showGridIsobar } from '../coverage-maps'
 import { P } from '../project-store'
 import { provide, redraw } from '../redraw'
@@ -21,8 +17,9 @@ import { clearGroupResources, keep } from './disposal'
 import { bringUpToDate, rebuildBeforeFrame, scene } from './frame'
 import { themeColour } from './inks'
 import { lineLook, lines } from './lines'
-import { keepMapLooks, MAP_ORDER, mapLook, mapSurface } from './map-surfaces'
+import { keepMapLooks, LIFT } from './map-surfaces'
 import { BOX, edgesOf, FLOOR, placed, sized } from './shapes'
+import { addTier, TIER } from './tiers'
 
 const group = new Group()
 scene.add(group)
@@ -30,7 +27,6 @@ scene.add(group)
 const OUTLINE = lineLook(themeColour('line'), { opacity: 0.6 })
 // The graphics card's own thin lines: these are many, long and faint.
 const GRID = keep(new LineBasicMaterial({ transparent: true, opacity: 0.08, depthWrite: false }))
-const TIER = lineLook(themeColour('mark'), { opacity: 0.55 })
 const FLOOR_LOOK = keep(
   new MeshBasicMaterial({
     transparent: true,
@@ -42,21 +38,9 @@ const FLOOR_LOOK = keep(
 )
 const RISER = keep(new MeshLambertMaterial({ transparent: true, opacity: 0.12, depthWrite: false }))
 GRID.color = FLOOR_LOOK.color = RISER.color = themeColour('line')
-const SLAB = keep(
-  new MeshLambertMaterial({
-    color: '#f2f2ef',
-    transparent: true,
-    opacity: 0.1,
-    side: DoubleSide,
-    forceSinglePass: true,
-    depthWrite: false,
-  }),
-)
 
 const GRID_CELL = 2
 const STAGE_HEIGHT = 1
-/** The map lies this far over its plane, so that the two never fight for depth. Predictions know nothing of it. */
-export const LIFT = 0.01
 
 let floorGrid: LineSegments | undefined
 let surfaces: Mesh[] = []
@@ -72,12 +56,7 @@ function fill(): void {
   addRoom()
   const planes = coveragePlanes(P)
   keepMapLooks(planes.map(({ key }) => key))
-  surfaces = planes.map(plane => {
-    const area = P.areas.find(({ id }) => id === plane.key)
-    if (area?.shape === 'poly') return addPolygon(area)
-    if (plane.key !== 'stage') addSlab(plane, area ? area.thickness : P.aud.floorThickness)
-    return mapSurface(plane.key, planePose(plane, LIFT))
-  })
+  surfaces = planes.map(plane => addTier(group, plane))
   group.add(...surfaces)
 }
 
@@ -109,42 +88,6 @@ function gridLines(side: number, middle: number): Vector3[] {
     ends.push(new Vector3(-side / 2, LIFT, middle + at), new Vector3(side / 2, LIFT, middle + at))
   }
   return ends
-}
-
-/** Shears a unit shape to a plane's rake. Its top face, at height ½, and the floor square at 0 are `lift` over the ears. */
-function planePose({ w, xOffset = 0, z0, z1, ear, rake, elev }: CoveragePlane, lift: number, thickness = 1) {
-  const rise = (z1 - z0) * Math.tan(rake * D2R)
-  return new Matrix4()
-    .makeBasis(new Vector3(w, 0, 0), new Vector3(0, thickness, 0), new Vector3(0, rise, z1 - z0))
-    .setPosition(xOffset, elev + ear + rise / 2 + lift, (z0 + z1) / 2)
-}
-
-/** The tier under a listening plane. */
-function addSlab(plane: CoveragePlane, thickness: unknown): void {
-  const height = Math.min(5, Math.max(0.05, Number(thickness) || 0.35))
-  const pose = planePose(plane, -height / 2, height)
-  group.add(placed(BOX, SLAB, pose), lines(edgesOf(pose), TIER))
-}
-
-/** A flat tier, as a fan around its first corner. */
-function addPolygon(area: PolygonArea): Mesh {
-  const { points, elev, ear, id } = area
-  const { w, xOffset = 0, z0, z1 } = polyAreaBBoxDescriptor(area)
-  const y = (elev ?? 0) + (ear ?? 1.2) + LIFT
-  const geometry = new BufferGeometry()
-  const corners = points.flatMap(([x, z]) => [x, y, z])
-  const texture = points.flatMap(([x, z]) => [(x - xOffset) / w + 0.5, (z - z0) / Math.max(0.01, z1 - z0)])
-  geometry.setAttribute('position', new Float32BufferAttribute(corners, 3))
-  geometry.setAttribute('uv', new Float32BufferAttribute(texture, 2))
-  geometry.setIndex(points.slice(2).flatMap((_, i) => [0, i + 1, i + 2]))
-  const surface = placed(geometry, mapLook(id), new Matrix4())
-  surface.renderOrder = MAP_ORDER
-  const outline = points.flatMap(([x, z], i) => {
-    const [nextX, nextZ] = points[(i + 1) % points.length]
-    return [new Vector3(x, y + 0.02, z), new Vector3(nextX, y + 0.02, nextZ)]
-  })
-  group.add(lines(outline, TIER))
-  return surface
 }
 
 function showFloorGrid(shown: boolean): void {

@@ -9,6 +9,7 @@ import {
 } from 'three'
 import { type ArraySpeaker, isSubGroup, isZoneMuted } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
+import type { LoudspeakerModel } from '../../model/loudspeaker-model'
 import { P } from '../project-store'
 import { provide } from '../redraw'
 import { isCabinetActive, selection } from '../selection'
@@ -63,7 +64,7 @@ function addSpeaker(speaker: ArraySpeaker): void {
   part.userData.id = speaker.id
   group.add(part)
   const cabinets = cabinetsOf(speaker, model)
-  drawSpeaker(part, speaker, cabinets)
+  drawSpeaker(part, speaker, model, cabinets)
   const fronts = cabinets.map(cabinet => cabinetFront(cabinet, model))
   const grilles = fronts.map(({ grille }) => grille)
   const drivers = fronts.flatMap(({ discs }) => discs)
@@ -87,8 +88,7 @@ function drawLines(part: Group, ends: Vector3[], look: typeof RAY, order: number
 
 const boxesOf = (cabinets: Cabinet[]) => cabinets.map(({ box }) => box)
 
-function drawSpeaker(part: Group, speaker: ArraySpeaker, cabinets: Cabinet[]): void {
-  const model = MODELS.get(speaker.model)!
+function drawSpeaker(part: Group, speaker: ArraySpeaker, model: LoudspeakerModel, cabinets: Cabinet[]): void {
   const isMuted = speaker.mute || isZoneMuted(P, speaker.zoneId)
   const isSelected = selection.sel.kind === 'spk' && selection.sel.id === speaker.id
   const isActive = ({ element }: Cabinet) => isCabinetActive(speaker.id, element.elementIndex)

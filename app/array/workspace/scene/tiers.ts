@@ -1,0 +1,91 @@
+import {
+  BufferGeometry,
+  DoubleSide,
+  Float32BufferAttribute,
+  type Group,
+  Matrix4,
+  type Mesh,
+  MeshLambertMaterial,
+  ShapeUtils,
+  Vector2,
+  Vector3,
+} from 'three'
+import type { PolygonArea } from '../../model/array-project'
+import { type CoveragePlane, polyAreaBBoxDescriptor } from '../../model/coverage-planes'
+import { D2R } from '../../model/propagation'
+import { P } from '../project-store'
+import { keep } from './disposal'
+import { themeColour } from './inks'
+import { lineLook, lines } from './lines'
+import { LIFT, MAP_ORDER, mapLook, mapSurface } from './map-surfaces'
+import { BOX, edgesOf, placed } from './shapes'
+
+/** The edges of everything that people stand on. */
+export const TIER = lineLook(themeColour('mark'), { opacity: 0.55 })
+const SLAB = keep(
+  new MeshLambertMaterial({
+    color: '#f2f2ef',
+    transparent: true,
+    opacity: 0.1,
+    side: DoubleSide,
+    forceSinglePass: true,
+    depthWrite: false,
+  }),
+)
+
+/** The line around a map lies this far over the ears. */
+const OVER_MAP = 0.03
+/** Of the unit floor square, around it. */
+const CORNERS = [
+  [-0.5, -0.5],
+  [0.5, -0.5],
+  [0.5, 0.5],
+  [-0.5, 0.5],
+].map(([x, z]) => new Vector3(x, 0, z))
+
+/** Adds what lies under a listening plane, and returns the surface that carries its map. */
+export function addTier(group: Group, plane: CoveragePlane): Mesh {
+  const area = P.areas.find(({ id }) => id === plane.key)
+  if (area?.shape === 'poly') return addPolygon(group, area)
+  if (plane.key !== 'stage') addSlab(group, plane, area ? area.thickness : P.aud.floorThickness)
+  return mapSurface(plane.key, planePose(plane, LIFT))
+}
+
+/** Shears a unit shape to a plane's rake. Its top face, at height ½, and the floor square at 0 are `lift` over the ears. */
+function planePose({ w, xOffset = 0, z0, z1, ear, rake, elev }: CoveragePlane, lift: number, thickness = 1) {
+  const rise = (z1 - z0) * Math.tan(rake * D2R)
+  return new Matrix4()
+    .makeBasis(new Vector3(w, 0, 0), new Vector3(0, thickness, 0), new Vector3(0, rise, z1 - z0))
+    .setPosition(xOffset, elev + ear + rise / 2 + lift, (z0 + z1) / 2)
+}
+
+function addSlab(group: Group, plane: CoveragePlane, thickness: unknown): void {
+  const height = Math.min(5, Math.max(0.05, Number(thickness) || 0.35))
+  const pose = planePose(plane, -height / 2, height)
+  const corners = CORNERS.map(corner => corner.clone().applyMatrix4(planePose(plane, OVER_MAP)))
+  group.add(placed(BOX, SLAB, pose), lines(edgesOf(pose), TIER), rim(corners))
+}
+
+/** Closes a line around a map. In the maps' own order it shows on its map, and behind a tier before it. */
+function rim(corners: readonly Vector3[]) {
+  const ends = corners.flatMap((corner, i) => [corner, corners[(i + 1) % corners.length]])
+  return lines(ends, TIER, MAP_ORDER)
+}
+
+/** A flat tier; its outline may have notches. */
+function addPolygon(group: Group, area: PolygonArea): Mesh {
+  const { points, elev, ear, id } = area
+  const { w, xOffset = 0, z0, z1 } = polyAreaBBoxDescriptor(area)
+  const y = (elev ?? 0) + (ear ?? 1.2)
+  const geometry = new BufferGeometry()
+  const corners = points.flatMap(([x, z]) => [x, y + LIFT, z])
+  const texture = points.flatMap(([x, z]) => [(x - xOffset) / w + 0.5, (z - z0) / Math.max(0.01, z1 - z0)])
+  geometry.setAttribute('position', new Float32BufferAttribute(corners, 3))
+  geometry.setAttribute('uv', new Float32BufferAttribute(texture, 2))
+  const plan = points.map(corner => new Vector2(...corner))
+  geometry.setIndex(ShapeUtils.triangulateShape(plan, []).flat())
+  const surface = placed(geometry, mapLook(id), new Matrix4())
+  surface.renderOrder = MAP_ORDER
+  group.add(rim(points.map(([x, z]) => new Vector3(x, y + OVER_MAP, z))))
+  return surface
+}
