@@ -106,7 +106,11 @@ test('the group that is shown is the one that is edited, whatever its name', asy
   expect(await inspector.innerText()).toContain('Offset grup diatur ke 4.0ms')
   expect(await inspector.locator('.a3d-cabinet input[type=number]').first().inputValue()).toBe('7.499')
   const [first, second] = await ask<SubGroup[]>('Array3D.getRawProject().spk.slice(-2)')
-  expect(first).toMatchObject({ elementZ: [-0.15, -0.15], elementDelayMs: [0, 0], subgrid: { rows: 1 } })
+  expect(first).toMatchObject({
+    elementZ: [expect.closeTo(-0.15), expect.closeTo(-0.15)],
+    elementDelayMs: [0, 0],
+    subgrid: { rows: 1 },
+  })
   expect(second).toMatchObject({
     elementZ: [5, 5, expect.closeTo(3.8), expect.closeTo(3.8)],
     groupDelayOffsetMs: 4,

@@ -1,7 +1,7 @@
 import type { ArrayProject, SubGroup } from './array-project'
 import { newSpeaker } from './default-project'
 import type { Catalogue } from './loudspeaker-catalogue'
-import { mean, millimetres } from './sub-placement'
+import { mean } from './sub-placement'
 import { identifyTopSpeakers, nextSubArrayIndex } from './sub-speakers'
 import { regenerateSubgrid } from './subgrid-layout'
 
@@ -16,8 +16,7 @@ const NO_TOP_Z = 0.5
 /** A new group of one row under the middle of the TOP speakers. */
 export function newSubGroup(id: number, count: number, project: ArrayProject, models: Catalogue): SubGroup {
   const tops = identifyTopSpeakers(project, models)
-  const middle = (axis: 'x' | 'z') => millimetres(mean(tops.map(top => top[axis])))
-  const [x, z] = tops.length ? [middle('x'), middle('z')] : [0, NO_TOP_Z]
+  const [x, z] = tops.length ? [mean(tops.map(({ x }) => x)), mean(tops.map(({ z }) => z))] : [0, NO_TOP_Z]
   const name = `Sub Array ${nextSubArrayIndex(project)}`
   const group: SubGroup = {
     ...newSpeaker(id, name, MODEL, { x, y: HEIGHT, z, splays: [] }),

@@ -14,6 +14,8 @@ const FRONT_FLOOR_DB = 12
 /** What each dB of it weighs beside a dB of silence behind. */
 const FRONT_LOSS_WEIGHT = 0.01
 const BELOW_FLOOR = -1_000_000
+/** Patterns that sound the same differ by less, dB. */
+const ROUNDING_DB = 1e-9
 
 export interface PatternTask {
   subs: readonly Sub[]
@@ -55,9 +57,9 @@ export function searchPattern(task: PatternTask): Pattern {
     score,
   }
   const seeds = isCardioid ? [start, rearSeed(subs, models)] : [start]
-  const [best] = seeds
+  const best = seeds
     .map(seed => coordinateSearch(setup, seed))
-    .sort((a, b) => score(b.values) - score(a.values) || 0)
+    .reduce((first, second) => (score(second.values) > score(first.values) + ROUNDING_DB ? second : first))
   return { ...best, limitMs }
 }
 

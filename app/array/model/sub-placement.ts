@@ -38,5 +38,4 @@ export const mean = (values: readonly number[]) =>
 
 const gaps = (values: readonly number[]) => values.slice(1).map((value, i) => Math.abs(value - values[i]))
 
-/** Rounds a length in m. */
-export const millimetres = (metres: number) => Number(metres.toFixed(3))
+const millimetres = (metres: number) => Number(metres.toFixed(3))

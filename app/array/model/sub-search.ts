@@ -59,10 +59,13 @@ export function coordinateSearch(setup: SearchSetup, seed: readonly SubState[]):
       const start = partner === undefined ? 0 : states[partner].delay
       const previous = partner === undefined ? before : pairBefore
       const hear = sound.trying(heard(), i)
-      const best = bestOf(steps, (delay, pol) => {
+      const best = bestOf(steps, delay => {
         const unlike = CONT_WEIGHT * Math.abs(delay - previous.delay)
-        const levels = hear({ delay: start + delay + arc[i], pol })
-        return score(levels) - unlike - (pol === previous.pol ? 0 : POLARITY_PENALTY)
+        const [normal, inverted] = hear(start + delay + arc[i])
+        return [
+          score(normal) - unlike - (previous.pol ? POLARITY_PENALTY : 0),
+          score(inverted) - unlike - (previous.pol ? 0 : POLARITY_PENALTY),
+        ]
       })
       Object.assign(previous, best)
       const found = { delay: start + best.delay, pol: best.pol }
@@ -73,19 +76,22 @@ export function coordinateSearch(setup: SearchSetup, seed: readonly SubState[]):
   return { values: sound.scoreAt(heard()), states, order: [...references, ...order] }
 }
 
-/** The first of equals wins: normal polarity, then the shorter delay. What has no finite worth never does. */
-function bestOf(delays: readonly number[], worthOf: (delay: number, pol: boolean) => number): SubState {
-  let best = { delay: 0, pol: false }
-  let highest = Number.NEGATIVE_INFINITY
-  for (const pol of [false, true]) {
-    for (const delay of delays) {
-      const worth = worthOf(delay, pol)
-      if (worth <= highest || Number.isNaN(worth)) continue
-      highest = worth
-      best = { delay, pol }
-    }
+/**
+ * The best delay and polarity. `worthOf` tells what a delay is worth with normal and with inverted polarity. The first
+ * of equals wins, normal before inverted, and what has no finite worth never does.
+ */
+function bestOf(
+  delays: readonly number[],
+  worthOf: (delay: number) => [normal: number, inverted: number],
+): SubState {
+  const [normal, inverted] = [false, true].map(pol => ({ delay: 0, pol, worth: Number.NEGATIVE_INFINITY }))
+  for (const delay of delays) {
+    const [worth, worthInverted] = worthOf(delay)
+    if (worth > normal.worth) Object.assign(normal, { delay, worth })
+    if (worthInverted > inverted.worth) Object.assign(inverted, { delay, worth: worthInverted })
   }
-  return best
+  const { delay, pol } = inverted.worth > normal.worth ? inverted : normal
+  return { delay, pol }
 }
 
 /** Each back-facing subwoofer comes directly after its partner, or where the list has it when that is placed. */

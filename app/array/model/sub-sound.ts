@@ -35,8 +35,9 @@ export class SubSound {
   readonly #freqs: readonly number[]
   /** Each subwoofer at 0 ms with normal polarity. */
   readonly #fields: Float64Array[]
-  /** The other cabinets of their groups. They sound along and stay as they are. */
-  readonly #others: Float64Array
+  /** All cabinets as they were last asked for, with the others of their groups, which stay as they are. */
+  readonly #sum: Float64Array
+  readonly #summed: SubState[] = []
   readonly #turns = new Map<number, Float64Array>()
 
   constructor(subs: readonly Sub[], scene: Scene, points: SubPoints, freqs: readonly number[]) {
@@ -58,68 +59,89 @@ export class SubSound {
       for (const element of elements) taken.add(element)
       return soundOf(elements.map(element => atNeutral(element, sub)))
     })
-    this.#others = soundOf([...groups.values()].flat().filter(element => !taken.has(element)))
+    this.#sum = soundOf([...groups.values()].flat().filter(element => !taken.has(element)))
   }
 
   scoreAt(states: readonly SubState[]): SubLevels {
-    const sum = this.#sumOf(states)
-    return this.#levelsOf(point => power(sum, point, this.#size))
+    return this.#levelsOf(this.#powers(this.#sumOf(states)))
   }
 
-  /** Hears one subwoofer with any delay and polarity while the others have those of `states`. */
-  trying(states: readonly SubState[], target: number): (state: SubState) => SubLevels {
-    const size = this.#size
-    const rest = this.#sumOf(states, target)
+  /**
+   * Hears one subwoofer with any delay while the others have those of `states`: its levels with normal and with
+   * inverted polarity.
+   */
+  trying(
+    states: readonly SubState[],
+    target: number,
+  ): (delay: number) => [normal: SubLevels, inverted: SubLevels] {
     const own = this.#fields[target]
+    const rest = this.#sumOf(states).slice()
+    this.#add(rest, target, states[target], -1)
     // |rest ± own·turn|² = |rest|² + |own|² ± 2·Re(conj(rest)·own·turn), where only the last term knows the delay.
-    const apart = Float64Array.from(
-      { length: rest.length / size },
-      (_, point) => power(rest, point, size) + power(own, point, size),
-    )
+    const [restAlone, ownAlone] = [this.#powers(rest), this.#powers(own)]
     const common = new Float64Array(rest.length)
     for (let i = 0; i < rest.length; i += 2) {
       common[i] = 2 * (rest[i] * own[i] + rest[i + 1] * own[i + 1])
       common[i + 1] = 2 * (rest[i] * own[i + 1] - rest[i + 1] * own[i])
     }
-    return ({ delay, pol }) => {
+    const normal = new Float64Array(restAlone.length)
+    const inverted = new Float64Array(restAlone.length)
+    return delay => {
       const turns = this.#turnsFor(delay)
-      return this.#levelsOf(point => {
+      for (let point = 0, at = 0; point < normal.length; point++) {
         let sum = 0
-        for (let i = 0, at = point * size; i < size; i += 2, at += 2) {
+        for (let i = 0; i < turns.length; i += 2, at += 2) {
           sum += common[at] * turns[i] - common[at + 1] * turns[i + 1]
         }
-        return Math.max(0, apart[point] + (pol ? -sum : sum))
-      })
+        const apart = restAlone[point] + ownAlone[point]
+        normal[point] = Math.max(0, apart + sum)
+        inverted[point] = Math.max(0, apart - sum)
+      }
+      return [this.#levelsOf(normal), this.#levelsOf(inverted)]
     }
   }
 
-  /** Numbers per point. */
-  get #size(): number {
-    return 2 * this.#freqs.length
+  /** The power at each point, summed over the frequencies. */
+  #powers(field: Float64Array): Float64Array {
+    const size = 2 * this.#freqs.length
+    const powers = new Float64Array(field.length / size)
+    for (let i = 0; i < field.length; i++) powers[Math.floor(i / size)] += field[i] * field[i]
+    return powers
   }
 
-  #levelsOf(powerAt: (point: number) => number): SubLevels {
-    const count = this.#others.length / this.#size
+  #levelsOf(powers: Float64Array): SubLevels {
     let loudest = 0
-    for (let point = 2; point < count; point++) loudest = Math.max(loudest, powerAt(point))
-    const level = (sum: number) => 10 * Math.log10(sum / this.#freqs.length)
-    return { front: level(powerAt(0)), rear: level(powerAt(1)), stage: level(loudest) }
+    for (let point = 2; point < powers.length; point++) loudest = Math.max(loudest, powers[point])
+    const count = this.#freqs.length
+    return {
+      front: 10 * Math.log10(powers[0] / count),
+      rear: 10 * Math.log10(powers[1] / count),
+      stage: 10 * Math.log10(loudest / count),
+    }
   }
 
-  /** The pressure of all cabinets but the subwoofer `without`. */
-  #sumOf(states: readonly SubState[], without?: number): Float64Array {
-    const sum = this.#others.slice()
-    for (const [sub, { delay, pol }] of states.entries()) {
-      if (sub === without) continue
-      const field = this.#fields[sub]
-      const turns = this.#turnsFor(delay)
-      const sign = pol ? -1 : 1
-      for (let i = 0, turn = 0; i < sum.length; i += 2, turn = (turn + 2) % turns.length) {
-        sum[i] += sign * (field[i] * turns[turn] - field[i + 1] * turns[turn + 1])
-        sum[i + 1] += sign * (field[i] * turns[turn + 1] + field[i + 1] * turns[turn])
+  /** The pressure of all cabinets. Sums anew only what changed since the last call. */
+  #sumOf(states: readonly SubState[]): Float64Array {
+    for (const [sub, state] of states.entries()) {
+      const before = this.#summed[sub]
+      if (before?.delay === state.delay && before.pol === state.pol) continue
+      if (before) this.#add(this.#sum, sub, before, -1)
+      this.#add(this.#sum, sub, state, 1)
+      this.#summed[sub] = { ...state }
+    }
+    return this.#sum
+  }
+
+  #add(sum: Float64Array, sub: number, { delay, pol }: SubState, factor: 1 | -1): void {
+    const field = this.#fields[sub]
+    const turns = this.#turnsFor(delay)
+    const sign = pol ? -factor : factor
+    for (let at = 0; at < sum.length; ) {
+      for (let i = 0; i < turns.length; i += 2, at += 2) {
+        sum[at] += sign * (field[at] * turns[i] - field[at + 1] * turns[i + 1])
+        sum[at + 1] += sign * (field[at] * turns[i + 1] + field[at + 1] * turns[i])
       }
     }
-    return sum
   }
 
   /** What a delay makes of each frequency: e^−iωt. */
@@ -160,10 +182,4 @@ function fieldOf(
     }
   }
   return field
-}
-
-function power(field: Float64Array, point: number, size: number): number {
-  let sum = 0
-  for (let i = point * size; i < (point + 1) * size; i++) sum += field[i] * field[i]
-  return sum
 }

@@ -27,7 +27,7 @@ export function cabinetTable(group: SubGroup) {
     }
     const title = `${isOpen ? '▾' : '▸'} Per-kabinet (${cabinetCount(group)} kabinet)`
     return html`
-      <button type="button" aria-expanded=${String(isOpen)} @click=${toggle}>${title}</button>
+      <button type="button" class="a3d-unfold" aria-expanded=${String(isOpen)} @click=${toggle}>${title}</button>
       ${isOpen ? table(group, sweep, redrawTable) : nothing}
     `
   })
@@ -40,7 +40,7 @@ const hasSettings = ({ elementDelayMs, elementPol, elementMute, elementFacingBac
   [elementDelayMs, elementPol, elementMute, elementFacingBack].some(list => list?.some(Boolean))
 
 const table = (group: SubGroup, sweep: CabinetSweep, refresh: () => void) => html`
-  <div class="a3d-cabinets" @mouseup=${() => sweep.release()}>
+  <div class="a3d-cabinets a3d-delays" @mouseup=${() => sweep.release()}>
     <header class="note">${legend(group)} ${selectionBar(group)}</header>
     ${Array.from({ length: cabinetCount(group) }, (_, index) => cabinet(group, index, sweep, refresh))}
   </div>

@@ -5,7 +5,6 @@ import { moveSpeaker } from '../../model/move-speaker'
 import { chk } from '../inspector/check-box'
 import { num, place } from '../inspector/number-field'
 import { sec } from '../inspector/section'
-import { subGroup } from '../inspector/speaker'
 import { changed, P } from '../project-store'
 import { select } from '../select'
 import { cabinetTable } from './cabinet-table'
@@ -14,7 +13,7 @@ import { duplicateSection } from './duplicate-section'
 import { gridSection } from './grid-section'
 
 /** What the inspector shows of a sub group below its name, zone and model. */
-function sections(group: SubGroup) {
+export function groupSections(group: SubGroup) {
   complete(group)
   const table = cabinetTable(group)
   return html`
@@ -27,7 +26,6 @@ function sections(group: SubGroup) {
     <button type="button" class="btn-danger" @click=${() => deleteGroup(group)}>Hapus grup</button>
   `
 }
-subGroup.sections = sections
 
 /** Gives an older group the values that its fields show. They are saved with the next edit. */
 function complete(group: SubGroup): void {
