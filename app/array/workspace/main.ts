@@ -17,7 +17,6 @@ import './response/main'
 import './scene/load'
 import './solo-mode'
 import './sub-designer/composer-panel'
-import './sub-designer/group-inspector'
 import './toolbar/main'
 
 page.QuorselSystemSync?.subscribe(() => {

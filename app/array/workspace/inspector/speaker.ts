@@ -1,10 +1,11 @@
 import { html, nothing } from 'lit-html'
-import { type ArraySpeaker, isSubGroup, type SubGroup } from '../../model/array-project'
+import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeaker-model'
 import { addSpeakers } from '../add-speakers'
 import { changed, nextId, P } from '../project-store'
 import { select } from '../select'
+import { groupSections } from '../sub-designer/group-inspector'
 import { chk } from './check-box'
 import { flownArray } from './flown-array'
 import { mirrored } from './mirrored'
@@ -13,32 +14,16 @@ import { num, place } from './number-field'
 import { sec } from './section'
 import { speakerHeader } from './speaker-header'
 
-/** What stands below the header for a sub group. */
-export const subGroup = { sections: (_group: SubGroup): unknown => nothing }
-
 export const speakerInspector = (speaker: ArraySpeaker) => html`
   ${speakerHeader(speaker)}
-  ${isSubGroup(speaker) ? subGroup.sections(speaker) : sections(speaker, MODELS.get(speaker.model)!)}
+  ${isSubGroup(speaker) ? groupSections(speaker) : sections(speaker, MODELS.get(speaker.model)!)}
 `
 
 function sections(speaker: ArraySpeaker, model: LoudspeakerModel) {
   const isArray = model.kind === 'array'
   return html`
     ${sec(isArray ? 'Posisi titik gantung' : 'Posisi', place(speaker))}
-    ${sec(
-      'Arah',
-      html`${num(speaker, 'az', 'Azimut (°), positif ke kanan penonton', 1, { min: -180, max: 180 })}
-      ${num(
-        speaker,
-        'tilt',
-        isArray ? 'Sudut kabinet teratas (°)' : 'Kemiringan (°), negatif ke bawah',
-        0.5,
-        {
-          min: -90,
-          max: 90,
-        },
-      )}`,
-    )}
+    ${sec('Arah', aim(speaker, isArray))}
     ${isArray ? sec('Susunan array', flownArray(speaker, model)) : nothing}
     ${sec('Pemrosesan', processing(speaker, model))}
     ${note(speaker.model, model)}
@@ -49,22 +34,29 @@ function sections(speaker: ArraySpeaker, model: LoudspeakerModel) {
   `
 }
 
+const aim = (speaker: ArraySpeaker, isArray: boolean) => html`
+  ${num(speaker, 'az', 'Azimut (°), positif ke kanan penonton', 1, { min: -180, max: 180 })}
+  ${num(speaker, 'tilt', isArray ? TOP_TILT : TILT, 0.5, { min: -90, max: 90 })}
+`
+const TOP_TILT = 'Sudut kabinet teratas (°)'
+const TILT = 'Kemiringan (°), negatif ke bawah'
+
 const processing = (speaker: ArraySpeaker, model: LoudspeakerModel) => html`
   ${num(speaker, 'gain', 'Gain (dB)', 0.5, { min: -40, max: 10 })}
   ${num(speaker, 'delay', 'Delay (ms)', 0.1, { min: 0, max: 500 })}
-  ${rearLeak(
-    speaker,
-    model,
-    'Seberapa pelan bunyi ke BELAKANG box ini dibanding ke depan, di sekitar 100Hz (menuju 0dB di ~40Hz otomatis). Default 6dB — kalau tidak yakin, biarkan.',
-  )}
+  ${model.rearLeak ? rearLeak(speaker, model.rearLeak.at100Hz) : nothing}
   ${chk(speaker, 'pol', 'Balik polaritas')} ${chk(speaker, 'mute', 'Matikan speaker ini')}
 `
 
-/** For models that have one. The speaker keeps its own value from the first time that it is shown. */
-export function rearLeak(speaker: ArraySpeaker, { rearLeak: leak }: LoudspeakerModel, title: string) {
-  if (!leak) return nothing
-  speaker.rearLeakAt100Hz ??= leak.at100Hz
-  return num(speaker, 'rearLeakAt100Hz', 'Rear-leak @100Hz (dB)', 0.5, { min: 0, max: 15, title })
+/** The speaker keeps its own value from the first time that it is shown. */
+function rearLeak(speaker: ArraySpeaker, at100Hz: number | undefined) {
+  speaker.rearLeakAt100Hz ??= at100Hz
+  return num(speaker, 'rearLeakAt100Hz', 'Rear-leak @100Hz (dB)', 0.5, {
+    min: 0,
+    max: 15,
+    title:
+      'Seberapa pelan bunyi ke BELAKANG box ini dibanding ke depan, di sekitar 100Hz (menuju 0dB di ~40Hz otomatis). Default 6dB — kalau tidak yakin, biarkan.',
+  })
 }
 
 function note(key: string, model: LoudspeakerModel) {
