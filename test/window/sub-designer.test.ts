@@ -6,8 +6,7 @@ const { window, close } = await openWindow()
 afterAll(close)
 
 const ask = <Answer>(expression: string): Promise<Answer> => window.evaluate(expression)
-const group = (name = 'Sub Array 1') =>
-  ask<SubGroup>(`Array3D.getRawProject().spk.findLast(speaker => speaker.name === '${name}')`)
+const group = () => ask<SubGroup>("Array3D.getRawProject().spk.find(({ name }) => name === 'Sub Array 1')")
 const result = () => window.locator('#a3d-subResult').innerText()
 const inspector = window.locator('#a3d-insp')
 const field = (label: string | RegExp) => inspector.getByLabel(label, { exact: typeof label === 'string' })
@@ -21,7 +20,7 @@ beforeEach(async () => {
   }`)
 })
 
-test('without subwoofers the panel places some, then designs and compares them', async () => {
+test('without subwoofers the panel places some, and says what it cannot do with them', async () => {
   await ask('openArrayToolbar()')
   await window.locator('#a3d-subComposerBtn').click()
   expect(await window.locator('#a3d-subList').textContent()).toBe(
@@ -44,17 +43,21 @@ test('without subwoofers the panel places some, then designs and compares them',
   await window.getByRole('button', { name: /Saran/ }).click()
   expect(await result()).toContain('baris depan dan belakang belum cukup terpisah')
 
-  await ask("Array3D.addSubCardioidRow('Sub Array 2', 1)")
-  const before = await group('Sub Array 2')
+  await ask('toggleSubComposerPanel()')
+})
+
+test('patterns are compared, taken and followed', async () => {
+  await ask("Array3D.addSubGroup(3); Array3D.addSubCardioidRow('Sub Array 1', 1); toggleSubComposerPanel()")
+  const before = await group()
   await window.getByRole('button', { name: /Saran/ }).click()
   expect(await window.locator('.a3d-subCard').count()).toBe(5)
   expect(await result()).toMatch(/^.+\nTERBAIK\nPakai/)
-  expect((await group('Sub Array 2')).elementDelayMs).toEqual(before.elementDelayMs)
+  expect((await group()).elementDelayMs).toEqual(before.elementDelayMs)
 
   await window.locator('.a3d-subCard', { hasText: 'End-fire' }).getByRole('button').click()
   expect(await window.locator('#a3d-subGoal').inputValue()).toBe('endfire')
   expect(await result()).toMatch(/Depan: [\d.]+ → [\d.]+ dB · Belakang: .*\s+⚠ Jarak antar kabinet/)
-  expect((await group('Sub Array 2')).elementDelayMs?.map(ms => ms?.toFixed(1))).toEqual([
+  expect((await group()).elementDelayMs?.map(ms => ms?.toFixed(1))).toEqual([
     ...['2.9', '2.9', '2.9', '0.0', '0.0', '0.0'],
   ])
   expect(await window.locator('#a3d-subTuneWrap').isVisible()).toBe(false)
