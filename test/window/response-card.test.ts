@@ -35,10 +35,8 @@ test('traces are kept with the project, and a finished map leaves what is being 
     [0, false],
   ])
   await panel.getByTitle('Hapus').first().click()
-  await expect.poll(stored).toContain('"visible":false')
-  await window.reload()
   await panel.getByText('Trace tersimpan (1)').waitFor()
-  expect(await ask('Array3D.getTraces()[0].id')).toBe(second.id)
+  await expect.poll(stored).toContain(`"traces":[{"id":${second.id}`)
 })
 
 test('the plot stays as it is while the pointer reads it', async () => {

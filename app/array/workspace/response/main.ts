@@ -12,14 +12,16 @@ import { drawSidePanel } from './side-panel'
 function drawResp(): void {
   const mic = plottedMic()
   if (!drawPlot(mic)) return
-  drawSidePanel(mic)
   drawResponseHover()
+  drawSidePanel(mic)
 }
 provide({ drawResp })
 
 onContentReady(() => {
   // The first map takes a while. Until then the plot shows what that will begin with.
   rebuildEls()
+  // Before the plot, which takes the panel's place while that is empty.
+  drawSidePanel(plottedMic())
   // Its first call comes as soon as the card is laid out.
   new ResizeObserver(drawResp).observe(plotCanvas)
   // A canvas keeps the colours and text sizes that it was drawn with.
