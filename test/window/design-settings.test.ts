@@ -2,7 +2,7 @@ import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { ArrayProject } from '../../app/array/model/array-project'
 import { openWindow } from './open-window'
 
-const { window, close } = await openWindow()
+const { window, close } = await openWindow({ viewport: { width: 1440, height: 700 } })
 afterAll(close)
 
 const ask = <Answer>(expression: string): Promise<Answer> => window.evaluate(expression)
@@ -110,7 +110,8 @@ test('the map follows its bar, and the board follows the window', async () => {
   const { y } = (await board.boundingBox())!
   const heightIn = async (space: number) => {
     await window.setViewportSize({ width: 1440, height: y + space })
-    await window.waitForTimeout(100)
+    await window.waitForFunction(`innerHeight === ${y + space}`)
+    await ask('new Promise(requestAnimationFrame)')
     return (await board.boundingBox())!.height
   }
   expect(await heightIn(600)).toBe(584)

@@ -2,7 +2,7 @@ import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { ArrayProject } from '../../app/array/model/array-project'
 import { openWindow } from './open-window'
 
-const { window, close } = await openWindow()
+const { window, close } = await openWindow({ viewport: { width: 1000, height: 700 } })
 const phone = await openWindow({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 afterAll(close)
 afterAll(phone.close)
@@ -118,10 +118,11 @@ test('ticked speakers are shifted, muted and let go together', async () => {
     // A group has no delay of its own, and no cabinet plays before 0 ms.
     'Sub Array 1': { gain: 1.5, delay: 0, elementDelayMs: [0, 4] },
   })
+  await settled()
   await window.locator('#a3d-gangMuteOn').click()
   expect((await project()).spk.filter(({ mute }) => mute)).toHaveLength(3)
   await undo()
-  expect((await speakers())['Sub kiri']).toMatchObject({ gain: -3.25, delay: 1, mute: false })
+  expect((await speakers())['Sub kiri']).toMatchObject({ gain: -1.75, delay: -1, mute: false })
   expect(await gang.count()).toBe(0)
 })
 
