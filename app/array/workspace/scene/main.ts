@@ -6,6 +6,7 @@ import './speakers'
 import './microphones'
 import './walls'
 import './report'
+import '../venue-mesh/main'
 import '../pointer/main'
 
 redraw.buildRoom()

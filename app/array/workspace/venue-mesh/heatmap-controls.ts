@@ -1,0 +1,56 @@
+import { isPhoneBuild } from '../../../shell/boot/phone-build'
+import { tr } from '../../../shell/i18n/tr'
+import { coarsePointer } from '../viewport-canvas'
+import { meshHeatmapSupported } from './occlusion'
+import {
+  setMeshHeatmapDensity,
+  showStatus,
+  switchOffMeshHeatmap,
+  switchOnMeshHeatmap,
+} from './surface-heatmap'
+import { venueMeshState } from './venue-mesh'
+
+const FEWEST = 200
+const MOST = 40_000
+const USUAL = 4000
+/** Touch devices start with fewer. */
+const USUAL_ON_TOUCH = 1500
+
+const row = document.getElementById('a3d-meshHeatmapRow')
+const warning = document.getElementById('a3d-meshHeatmapDeviceWarn')
+const enable = document.getElementById('a3d-meshHeatmapEnable') as HTMLInputElement | null
+const density = document.getElementById('a3d-meshHeatmapDensity') as HTMLInputElement | null
+
+const typedDensity = () => Math.min(MOST, Math.max(FEWEST, Math.round(Number(density?.value)) || USUAL))
+
+function updateMeshHeatmapAvailability(): void {
+  if (row) row.hidden = isPhoneBuild
+  if (warning) warning.hidden = !coarsePointer
+  if (density && coarsePointer)
+    density.value = String(Math.min(Number(density.value) || USUAL, USUAL_ON_TOUCH))
+}
+
+async function takeSwitch(box: HTMLInputElement): Promise<void> {
+  const refuse = (reason: string) => {
+    box.checked = false
+    showStatus(reason)
+  }
+  if (!venueMeshState) return refuse('Import model 3D dulu.')
+  if (!(await meshHeatmapSupported())) return refuse('Library BVH gagal dimuat (cek koneksi).')
+  if (box.checked && coarsePointer && !confirm(tr('mesh_heatmap_mobile_confirm'))) box.checked = false
+  if (box.checked) switchOnMeshHeatmap(typedDensity())
+  else switchOffMeshHeatmap()
+}
+
+/** With the model goes its heatmap. */
+export function forgetHeatmap(): void {
+  if (enable) enable.checked = false
+  switchOffMeshHeatmap()
+}
+
+updateMeshHeatmapAvailability()
+enable?.addEventListener('change', () => takeSwitch(enable))
+density?.addEventListener('change', () => {
+  density.value = String(typedDensity())
+  setMeshHeatmapDensity(typedDensity())
+})

@@ -1,0 +1,102 @@
+import { g, t } from '../../../shell/page-helpers'
+import { onFilePicked } from '../picked-file'
+import { forgetHeatmap } from './heatmap-controls'
+import { importVenueMesh } from './import-venue-mesh'
+import { type Placement, typedScale } from './placement'
+import { clearMeshHeatmap, computeMeshHeatmap } from './surface-heatmap'
+import {
+  applyVenueMeshTransform,
+  isVenueMeshVisible,
+  removeVenueMesh,
+  setVenueMeshVisible,
+  venueMeshState,
+} from './venue-mesh'
+
+const SLIDER = 'a3d-venueMeshScale'
+const SCALE = 'a3d-venueMeshScaleNum'
+const LARGEST_ON_SLIDER = 100
+const FIELDS = {
+  'a3d-venueMeshOffsetX': 'offsetX',
+  'a3d-venueMeshOffsetY': 'offsetY',
+  'a3d-venueMeshOffsetZ': 'offsetZ',
+  'a3d-venueMeshRotY': 'rotationY',
+} satisfies Record<string, keyof Placement>
+
+const on = (id: string, event: string, act: () => void) =>
+  document.getElementById(id)?.addEventListener(event, act)
+
+function show(id: string, value: number): void {
+  const field = document.getElementById(id) as HTMLInputElement | null
+  if (field) field.value = String(value)
+}
+
+function place(changes: Partial<Placement>): void {
+  if (!venueMeshState) return
+  Object.assign(venueMeshState, changes)
+  applyVenueMeshTransform()
+}
+
+/** A large model takes seconds. */
+function showBusy(busy: boolean): void {
+  const note = document.getElementById('a3d-venueMeshBusy')
+  if (note) note.hidden = !busy
+}
+
+// Import
+
+/** What there is to do with a model shows only while there is one. */
+function showControls(): void {
+  for (const id of ['a3d-venueMeshControls', 'a3d-toggleVenueMeshVisibility', 'a3d-removeVenueMesh']) {
+    const control = document.getElementById(id)
+    if (control) control.hidden = !venueMeshState
+  }
+  if (!venueMeshState) return
+  t('a3d-venueMeshName', venueMeshState.fileName)
+  // As many digits as the field has room for.
+  showScale(Number(venueMeshState.scale.toPrecision(5)))
+  for (const [id, key] of Object.entries(FIELDS)) show(id, venueMeshState[key])
+}
+
+function showScale(scale: number): void {
+  show(SLIDER, Math.min(LARGEST_ON_SLIDER, scale))
+  show(SCALE, scale)
+}
+
+function showVisible(visible: boolean): void {
+  setVenueMeshVisible(visible)
+  t('a3d-toggleVenueMeshVisibilityLabel', visible ? 'Sembunyikan Model 3D' : 'Tampilkan Model 3D')
+}
+
+async function takeFile(file: File): Promise<void> {
+  showBusy(true)
+  try {
+    await importVenueMesh(file).finally(() => showBusy(false))
+    showVisible(true)
+    showControls()
+    clearMeshHeatmap()
+    computeMeshHeatmap()
+  } catch (error) {
+    alert(`Model 3D tidak dapat dimuat: ${(error as Error).message}`)
+  }
+}
+onFilePicked('a3d-venueMeshFile', takeFile)
+
+on('a3d-toggleVenueMeshVisibility', 'click', () => showVisible(!isVenueMeshVisible()))
+on('a3d-removeVenueMesh', 'click', () => {
+  removeVenueMesh()
+  forgetHeatmap()
+  showControls()
+})
+
+// Placement
+
+on(SLIDER, 'input', () => {
+  show(SCALE, Number(g(SLIDER)))
+  place({ scale: Number(g(SLIDER)) })
+})
+on(SCALE, 'change', () => {
+  const scale = typedScale(g(SCALE))
+  showScale(scale)
+  place({ scale })
+})
+for (const [id, key] of Object.entries(FIELDS)) on(id, 'change', () => place({ [key]: Number(g(id)) || 0 }))

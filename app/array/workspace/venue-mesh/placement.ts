@@ -1,0 +1,41 @@
+import { Matrix4, Vector3 } from 'three'
+import type { Room } from '../../model/array-project'
+import { D2R } from '../../model/propagation'
+
+/** How the model of the venue stands in the room. */
+export interface Placement {
+  /** Metres per unit of the model. */
+  scale: number
+  /** From the room's centre line to the middle of the footprint, m. */
+  offsetX: number
+  /** From the floor up to the model's lowest point, m. */
+  offsetY: number
+  /** From the middle of the room's length, stage included, m. */
+  offsetZ: number
+  /** Degrees about the middle of the footprint; positive turns +z toward +x. */
+  rotationY: number
+}
+
+const SMALLEST_SCALE = 0.001
+const LARGEST_FITTED_SCALE = 1000
+
+/** Makes the longer side of the footprint as long as the room's. */
+export function fittedScale(footprint: { x: number; z: number }, { w, l }: Room): number {
+  const scale = Math.max(w, l) / (Math.max(footprint.x, footprint.z) || 1)
+  if (!Number.isFinite(scale) || scale <= 0) return 1
+  return Math.min(LARGEST_FITTED_SCALE, Math.max(SMALLEST_SCALE, scale))
+}
+
+/** What a typed scale counts as. There is no upper end. */
+export const typedScale = (text: string) => Math.max(SMALLEST_SCALE, Number(text) || 1)
+
+/** Takes the model, which stands around the origin, to its place. */
+export function poseOf(
+  { scale, offsetX, offsetY, offsetZ, rotationY }: Placement,
+  { l, stage }: Room,
+): Matrix4 {
+  return new Matrix4()
+    .makeRotationY(rotationY * D2R)
+    .scale(new Vector3(scale, scale, scale))
+    .setPosition(offsetX, offsetY, (l - stage) / 2 + offsetZ)
+}
