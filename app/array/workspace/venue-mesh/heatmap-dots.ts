@@ -34,11 +34,11 @@ const DOTS = keep(
 )
 // A point is a square; its colour ends at the circle in it.
 DOTS.onBeforeCompile = shader => {
-  const round = 'diffuseColor.a *= smoothstep(0.5, 0.4, length(gl_PointCoord - 0.5));'
+  const round = 'diffuseColor.a *= 1.0 - smoothstep(0.4, 0.5, length(gl_PointCoord - 0.5));'
   shader.fragmentShader = shader.fragmentShader.replace('#include <color_fragment>', `$&\n${round}`)
 }
 
-/** Unseen, but it hides dots: the maps lie over the floor's, and under the balcony's. */
+/** Unseen copies of the maps, which write no depth themselves: they hide the dots that lie under them. */
 const SCREEN = keep(new MeshBasicMaterial({ colorWrite: false, transparent: true, side: DoubleSide }))
 const SCREEN_ORDER = MAP_ORDER + 2
 
