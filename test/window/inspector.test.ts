@@ -68,6 +68,18 @@ test('a number out of range is stored at its bound, while the field keeps what w
   expect(await field('Lebar (m)').inputValue()).toBe('200')
 })
 
+test('the wheel scrolls the panel over a number field, but never turns the one that is being edited', async () => {
+  const tilt = field('Sudut kabinet teratas (°)')
+  const before = await tilt.inputValue()
+  await tilt.click()
+  await window.mouse.wheel(0, 100)
+  await field('X kiri-kanan').click()
+  await tilt.hover()
+  await window.mouse.wheel(0, 100)
+  await expect.poll(() => panel.evaluate(element => element.scrollTop)).toBe(100)
+  expect(await tilt.inputValue()).toBe(before)
+})
+
 test('slider, figure and text of the splays show the same; a text leaves the joints that it does not name', async () => {
   const { splays = [] } = await speaker()
   await button('▸ Edit sebagai teks (koma)').click()
