@@ -149,6 +149,18 @@ test('names are text, take no undo step and leave the panel as it is', async () 
   await type('Nama speaker', 'Array kiri')
 })
 
+test('a speaker that is put into a muted zone falls silent on the map', async () => {
+  await window.evaluate("document.getElementById('a3d-addZone').click()")
+  await window.getByTitle(/^Mute zona/).click()
+  const heard = () => window.evaluate<number>('Array3D.predictAt(-8, 1.2, 20)')
+  const isIdle = async () => (await window.locator('#a3d-busy').textContent()) === ''
+  await expect.poll(isIdle, { timeout: 20_000 }).toBe(true)
+  const before = await heard()
+  await select('Array kiri')
+  await field('Zona').selectOption({ index: 1 })
+  await expect.poll(heard, { timeout: 10_000 }).toBeLessThan(before - 3)
+})
+
 test('a mirrored copy becomes the selection; deleting it can be undone', async () => {
   await button('Duplikat cermin').click()
   expect(await field('Nama speaker').inputValue()).toBe('Array kiri (cermin)')
