@@ -30,6 +30,8 @@ export default async function setup(project: TestProject) {
     // Without either, the one that playwright-core has installed.
     executablePath: process.env.CHROMIUM ?? ['/usr/bin/chromium'].find(existsSync),
     args: [
+      // WebGL in software, and nothing else: a page composed that way too costs twice the time.
+      '--disable-gpu',
       '--use-angle=swiftshader',
       '--enable-unsafe-swiftshader',
       '--disable-background-networking',
