@@ -29,26 +29,35 @@ test('QB3 and C4 meet in the fourth-order Butterworth box, at losses of 7 with Q
 })
 
 test.each([
-  [0.3, 'qb3'],
-  [0.3, 'c4'],
-  [0.5, 'c4'],
-] as const)('the box for a Qts of %d in %s comes out as promised when it is simulated', (Qts, alignment) => {
-  const target = alignmentTarget(driver(Qts), alignment)
-  const { metrics } = simulate(
-    exampleDesign({
-      driver: { Le: 0, Qms: 5, Qes: (5 * Qts) / (5 - Qts) },
-      box: { volume: target.volume, tuningFreq: target.tuningFreq, alignment },
-      options: { damping: 'none' },
-    }),
-  )
-  expect(Math.abs(metrics.f3 / target.f3 - 1)).toBeLessThan(0.03)
-  expect(metrics.alignment).toEqual(target)
-})
+  [0.3, 'qb3', 0.2],
+  [0.3, 'c4', 0.2],
+  [0.5, 'c4', 0.2],
+  [0.7, 'c4', 1.2],
+] as const)(
+  'the box for a Qts of %d in %s comes out as promised, with no hump above %d dB',
+  (Qts, alignment, hump) => {
+    const target = alignmentTarget(driver(Qts), alignment)
+    const { metrics, spl, frequencies } = simulate(
+      exampleDesign({
+        driver: { Le: 0, Qms: 5, Qes: (5 * Qts) / (5 - Qts) },
+        box: { volume: target.volume, tuningFreq: target.tuningFreq, alignment },
+        options: { damping: 'none' },
+      }),
+    )
+    expect(Math.abs(metrics.f3 / target.f3 - 1)).toBeLessThan(0.03)
+    expect(Math.max(...spl.filter((_, i) => frequencies[i] < 200)) - 97.5).toBeLessThan(hump)
+    expect(metrics.alignment).toEqual(target)
+  },
+)
 
 test('a driver that reaches no such box is told so', () => {
   expect(alignmentTarget(driver(0.5), 'qb3')).toMatchObject({
     volume: 0,
     note: expect.stringContaining('0.40'),
+  })
+  expect(alignmentTarget(driver(0.2), 'c4')).toMatchObject({
+    volume: 0,
+    note: expect.stringContaining('0.24 or more'),
   })
   expect(alignmentTarget(driver(0.8), 'butterworth')).toMatchObject({ volume: 0 })
 })

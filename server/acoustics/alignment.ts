@@ -1,4 +1,5 @@
 import type { AlignmentTarget, SimulateRequest } from '../../contract/simulation'
+import { rounded } from './curves'
 import type { Driver } from './driver'
 
 type Alignment = SimulateRequest['box']['alignment']
@@ -13,11 +14,16 @@ const CLOSED: Partial<Record<Alignment, { name: string; totalQ: number }>> = {
 /** Denominator of a vented box, s⁴ + a1 s³ + a2 s² + a3 s + 1. */
 type Shape = [a1: number, a2: number, a3: number]
 
-/**
- * Families of vented responses, from the one for a weak motor to the one for a strong. Both pass through the fourth
- * order Butterworth response (Small 1973).
- */
-const VENTED: Record<'qb3' | 'c4', { name: string; from: number; to: number; shape(step: number): Shape }> = {
+interface Family {
+  name: string
+  /** From the response for the weakest motor to that for the strongest. */
+  from: number
+  to: number
+  shape(step: number): Shape
+}
+
+/** Families of vented responses. Both pass through the fourth-order Butterworth response (Small 1973). */
+const VENTED: Record<'qb3' | 'c4', Family> = {
   qb3: {
     name: 'QB3',
     from: 2.6131,
@@ -26,15 +32,16 @@ const VENTED: Record<'qb3' | 'c4', { name: string; from: number; to: number; sha
   },
   c4: {
     name: 'C4',
-    from: 0.2,
-    to: 4,
+    // Equal ripple of 1.5 dB at first, none from 1 on.
+    from: 0.3,
+    to: 10,
     shape: k => {
       const d = (k ** 4 + 6 * k ** 2 + 1) / 8
-      const a1 = (k * Math.sqrt(4 + 2 * Math.SQRT2)) / d ** 0.25
+      const a3 = (k * Math.sqrt(4 + 2 * Math.SQRT2)) / d ** 0.25
       return [
-        a1,
+        (a3 / Math.sqrt(d)) * (1 - (1 - k ** 2) / (2 * Math.SQRT2)),
         (1 + k ** 2 * (1 + Math.SQRT2)) / Math.sqrt(d),
-        (a1 / Math.sqrt(d)) * (1 - (1 - k ** 2) / (2 * Math.SQRT2)),
+        a3,
       ]
     },
   },
@@ -59,11 +66,13 @@ function closedBox(driver: Driver, { name, totalQ }: { name: string; totalQ: num
   return target(name, volume, 0, f3)
 }
 
-function ventedBox(driver: Driver, family: (typeof VENTED)['qb3']): AlignmentTarget {
-  const { name, from, to, shape } = family
-  const weakest = boxOf(shape(from)).totalQ
-  if (driver.totalQ > weakest) {
-    return unreachable(name, `needs a driver with a Qts of ${weakest.toFixed(2)} or less`)
+function ventedBox(driver: Driver, { name, from, to, shape }: Family): AlignmentTarget {
+  const [highest, lowest] = [from, to].map(step => boxOf(shape(step)).totalQ)
+  if (driver.totalQ > highest) {
+    return unreachable(name, `needs a driver with a Qts of ${highest.toFixed(2)} or less`)
+  }
+  if (driver.totalQ < lowest) {
+    return unreachable(name, `needs a driver with a Qts of ${lowest.toFixed(2)} or more`)
   }
   let [low, high] = [from, to]
   for (let i = 0; i < 40; i++) {
@@ -107,7 +116,9 @@ function cutoff([a1, a2, a3]: Shape): number {
 }
 
 function target(name: string, volume: number, tuning: number, f3: number): AlignmentTarget {
-  const [litres, fb, cut] = [volume, tuning, f3].map(value => Math.round(value * 10) / 10)
+  // A tweeter's box holds a fraction of a litre.
+  const litres = volume < 1 ? Number(volume.toPrecision(2)) : rounded(volume, 1)
+  const [fb, cut] = [tuning, f3].map(frequency => rounded(frequency, 1))
   const box = fb ? `a vented box of ${litres} L tuned to ${fb} Hz` : `a closed box of ${litres} L`
   return {
     name,
