@@ -20,8 +20,18 @@ export interface Settings {
 }
 
 export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
+  const port = Number(environment.PORT || 8420)
+  if (!Number.isInteger(port) || port < 0 || port > 65535) {
+    throw new Error(`PORT should be a port number, not "${environment.PORT}".`)
+  }
+  for (const name of ['QUORSEL_RELEASES', 'QUORSEL_AI_KEY_CONSOLE']) {
+    const address = environment[name]
+    if (address && !/^https?:\/\/[^/]/.test(address)) {
+      throw new Error(`${name} should be a web address, not "${address}".`)
+    }
+  }
   return {
-    port: Number(environment.PORT ?? 8420),
+    port,
     window: environment.QUORSEL_WINDOW ?? join(project, 'dist/window'),
     data: environment.QUORSEL_DATA ?? join(project, 'data'),
     secrets: environment.QUORSEL_SECRETS ?? join(homedir(), '.config/quorsel-studio'),
