@@ -1,7 +1,8 @@
+import { MAT_INFO } from '../../contract/shell-materials'
 import { tr } from '../shell/i18n/tr'
 import { publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
-import { FINISH_ADVICE, MAT_INFO, MATERIAL_ADVICE, materialOf, rowOf } from './materials'
+import { FINISH_ADVICE, MATERIAL_ADVICE, materialFill, materialOf, rowOf } from './materials'
 import { neighbours } from './neighbours'
 import { renderInto, withBold } from './render-into'
 import { frontAndSide } from './results/panel-resonances'
@@ -47,7 +48,7 @@ export function updateFinishSug(): void {
 }
 
 /** Fill of the chosen material in drawings. */
-export const getMatColor = (): string => materialOf(g('material')).color
+export const getMatColor = (): string => materialFill(g('material'))
 
 declare module '../shell/page' {
   interface Page {

@@ -1,28 +1,14 @@
-export interface Material {
-  /** kg/m³ */
-  density: number
-  /** Young's modulus, GPa */
-  E: number
-  /** Loss factor */
-  eta: number
-  /** Fill of the material in drawings */
-  color: string
-}
+import { MAT_INFO, type ShellMaterial } from '../../contract/shell-materials'
 
-/** The shell materials, by the values of the form's `material` list. */
-export const MAT_INFO: Readonly<Record<string, Readonly<Material>>> = {
-  mdf: { density: 750, E: 3.5, eta: 0.05, color: '#2a3040' },
-  birch: { density: 620, E: 6.5, eta: 0.03, color: '#3a3020' },
-  hdf: { density: 900, E: 4.5, eta: 0.06, color: '#201a15' },
-  particle: { density: 680, E: 2.5, eta: 0.04, color: '#2d2820' },
-  solid: { density: 600, E: 8, eta: 0.025, color: '#352a18' },
-}
+/** Fill of each material in drawings. */
+const FILLS = { mdf: '#2a3040', birch: '#3a3020', hdf: '#201a15', particle: '#2d2820', solid: '#352a18' }
 
 /** A value of a table by its key; the row `fallback` for a key that the table doesn't have. */
 export const rowOf = <Row>(table: Readonly<Record<string, Row>>, key: string, fallback: string): Row =>
   table[Object.hasOwn(table, key) ? key : fallback]
 
-export const materialOf = (key: string) => rowOf(MAT_INFO, key, 'mdf')
+export const materialOf = (key: string) => rowOf<ShellMaterial>(MAT_INFO, key, 'mdf')
+export const materialFill = (key: string) => rowOf<string>(FILLS, key, 'mdf')
 
 /** Advice per material. Between ** and ** it is bold. */
 export const MATERIAL_ADVICE: Readonly<Record<string, string>> = {

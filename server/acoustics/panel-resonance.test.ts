@@ -8,10 +8,13 @@ const shell = (changes: Partial<Shell> = {}) =>
   exampleDesign({ options: { bracing: 'none', damping: 'none', ...changes } }).options
 const front = (changes: Partial<Shell>) => panelResonances(shell(changes))[0].freq
 
-test('a panel rings where a supported plate does', () => {
-  // 314 × 564 mm of 18 mm MDF: f = π/2 (1/a² + 1/b²) √(E h² / 12 ρ (1 − ν²))
+test.each<[string, Partial<Shell>, number, number]>([
+  ['a panel', {}, 0.314, 0.564],
+  ['a low panel with an H-brace, which lies flat,', { W: 900, H: 300, bracing: 'single' }, 0.864, 0.132],
+])('%s rings where a supported plate does', (_what, changes, a, b) => {
+  // 18 mm MDF: f = π/2 (1/a² + 1/b²) √(E h² / 12 ρ (1 − ν²))
   const plate = Math.sqrt((3.5e9 * 0.018 ** 2) / (12 * 750 * (1 - 0.3 ** 2)))
-  expect(front({})).toBe(Math.round((Math.PI / 2) * (1 / 0.314 ** 2 + 1 / 0.564 ** 2) * plate))
+  expect(front(changes)).toBe(Math.round((Math.PI / 2) * (1 / a ** 2 + 1 / b ** 2) * plate))
 })
 
 test.each<[string, Partial<Shell>, Partial<Shell>]>([

@@ -1,10 +1,11 @@
+import { MAT_INFO } from '../../contract/shell-materials'
 import type { SimResult, SimulateRequest } from '../../contract/simulation'
 import { cabinetOf } from './cabinet'
 import { FREQUENCIES, levels, rounded } from './curves'
 import { consistentDriver } from './driver'
 import { Loudspeaker, type Response } from './loudspeaker'
 import { metricsOf } from './metrics'
-import { panelResonances, SHELL_MATERIALS } from './panel-resonance'
+import { panelResonances } from './panel-resonance'
 import { demandDriver, demandShell } from './plausible'
 import { innerVolume, volumeWarning } from './shell'
 
@@ -27,7 +28,7 @@ export function simulate(request: SimulateRequest): SimResult {
     groupDelay: Array.from(response.groupDelay, seconds => rounded(seconds * 1000, 3)),
     excursion: Array.from(response.excursion, metres => rounded(metres * 1000, 4)),
     panelResonances: panelResonances(shell),
-    material: { name: SHELL_MATERIALS[shell.material].name },
+    material: { name: MAT_INFO[shell.material].name },
     volumeWarning: volumeWarning(innerVolume(shell), cabinet.volume),
     metrics: metricsOf(request, { driver, cabinet, loudspeaker, response, spl }),
   }

@@ -1,0 +1,19 @@
+import type { Shell } from './simulation'
+
+export interface ShellMaterial {
+  name: string
+  /** kg/m³ */
+  density: number
+  /** Young's modulus, GPa */
+  E: number
+  /** Loss factor */
+  eta: number
+}
+
+export const MAT_INFO: Readonly<Record<Shell['material'], Readonly<ShellMaterial>>> = {
+  mdf: { name: 'MDF', density: 750, E: 3.5, eta: 0.05 },
+  birch: { name: 'Birch Plywood', density: 620, E: 6.5, eta: 0.03 },
+  hdf: { name: 'HDF', density: 900, E: 4.5, eta: 0.06 },
+  particle: { name: 'Particle Board', density: 680, E: 2.5, eta: 0.04 },
+  solid: { name: 'Solid Wood', density: 600, E: 8, eta: 0.025 },
+}
