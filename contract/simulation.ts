@@ -126,7 +126,7 @@ export interface PortRecommendation {
   count: number
   /** Peak air speed in the port at rated power, m/s. */
   velocity: number
-  /** Names a port that stays quiet at rated power; empty when this one does. */
+  /** Says what is wrong with the port that was asked for, and names a better one; empty when it is quiet. */
   note: string
 }
 

@@ -37,6 +37,10 @@ export interface Interior {
   elements?: DesignerElement[]
 }
 
+/** Whether dividers split the box into several chambers. */
+export const isDivided = (model?: ChamberModel): model is ChamberModel =>
+  Boolean(model?.valid && model.chambers.length > 1)
+
 /**
  * Litres behind the cone, at least 1: the chamber that owns the driver where a divider makes several, else the whole
  * box less its braces.
@@ -46,8 +50,8 @@ export function simulatedVolume(
   { braceVolume = 0, chambers, elements }: Interior,
 ): number {
   const driver = elements?.find(element => element.type === 'driver')
-  const divided = chambers?.valid && chambers.chambers.length > 1
-  const owner = divided && driver && chambers.chambers.find(({ driverIds }) => driverIds.includes(driver.id))
+  const owner =
+    isDivided(chambers) && driver && chambers.chambers.find(({ driverIds }) => driverIds.includes(driver.id))
   return Math.max(1, owner ? owner.actualVb : boxVolume - braceVolume)
 }
 

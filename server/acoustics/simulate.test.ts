@@ -58,6 +58,7 @@ describe('the port', () => {
     expect(tuningFreq).toBe(60)
     expect(portRecommendation?.length).toBe(1.8)
     expect(portRecommendation?.diameter).toBeGreaterThan(9)
+    expect(portRecommendation?.note).toContain(`takes ⌀ ${portRecommendation?.diameter} cm`)
   })
 
   test('air speed follows from rated power', () => {

@@ -1,4 +1,4 @@
-import type { PortRecommendation, SimResult } from '../../../contract/simulation'
+import type { PortRecommendation, SimMetrics, SimResult } from '../../../contract/simulation'
 import { tr } from '../../shell/i18n/tr'
 import { materialOf, rowOf } from '../materials'
 import { type Form, numberIn } from '../simulation-request'
@@ -59,12 +59,24 @@ export function metricTexts(result: SimResult, form: Form, braceVolume = 0): Tex
   }
 }
 
-/** What the result says about single fields of the form, shown below them; empty where there is nothing to say. */
-export const remarks = ({ metrics, volumeWarning }: SimResult): Texts => ({
+/**
+ * What the result says about single fields of the form, shown below them; empty where there is nothing to say. The
+ * server compares the driver's volume with the whole shell, which says nothing about a box that is divided.
+ */
+export const remarks = ({ metrics, volumeWarning }: SimResult, isDivided: boolean): Texts => ({
+  boxNote: innerSizes(metrics),
   alignmentNote: metrics.alignment?.note ?? '',
-  volumeNote: volumeWarning ?? '',
+  volumeNote: isDivided ? '' : (volumeWarning ?? ''),
   portNote: metrics.portRecommendation?.note ?? '',
 })
+
+/** What has to be built inside the box and can't be read off the form. */
+function innerSizes({ chambers, line, tuningFreq }: SimMetrics): string {
+  if (chambers)
+    return `${chambers.rear} L closed behind the driver, ${chambers.front} L vented in front of it.`
+  if (line) return `A line of ${line.length} cm with ${line.area} cm² all along, tuned to ${tuningFreq} Hz.`
+  return ''
+}
 
 /** Outer surface of the cabinet, m² */
 function surface(form: Form): number {

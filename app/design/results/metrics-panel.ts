@@ -6,7 +6,7 @@ import { updateMatInfo } from '../material-card'
 import { type MultiwayBand, neighbours } from '../neighbours'
 import { renderInto, withBold } from '../render-into'
 import { isMultiWay, simData } from '../simulation'
-import { numberIn } from '../simulation-request'
+import { isDivided, numberIn } from '../simulation-request'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 import { findResonancePeakZ } from './impedance-peak'
 import {
@@ -34,7 +34,7 @@ export function updateMetricsPanel(): void {
   if (!simData) return
   write(metricTexts(simData, g, neighbours.BRACE_VOL_OFFSET_L))
   write(costTexts(g))
-  write(remarks(simData))
+  write(remarks(simData, isDivided(neighbours.CHAMBER_MODEL)))
   updateMatInfo()
   if (isMultiWay()) return
   const load = {

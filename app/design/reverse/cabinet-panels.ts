@@ -1,6 +1,5 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { unsafeHTML } from 'lit-html/directives/unsafe-html.js'
 import { tr } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
@@ -8,8 +7,8 @@ import { renderInto } from '../render-into'
 import { isMultiWay } from '../simulation'
 import { neighbours } from './neighbours'
 
-/** A dictionary text, which is our own and may hold markup. */
-const note = (key: string) => html`<p class="note">${unsafeHTML(tr(key))}</p>`
+/** A dictionary text. It follows the language by its key, so its content is set whole and not as a part of the template. */
+const note = (key: string) => html`<p class="note" data-i18n=${key} .innerHTML=${tr(key)}></p>`
 
 /** Delays between the cabinets of each subwoofer group of the Array project. */
 export function renderDriverAlignmentPanel(): void {

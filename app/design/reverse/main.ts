@@ -37,6 +37,7 @@ export function initReverseDesigner(): void {
   response.addEventListener('touchstart', revTouchStart, { passive: false })
   response.addEventListener('touchmove', revTouchMove, { passive: false })
   response.addEventListener('touchend', revTouchEnd)
+  response.addEventListener('touchcancel', revTouchEnd)
   beam.addEventListener('mousedown', beamMouseDown)
   beam.addEventListener('mousemove', beamMouseMove)
   beam.addEventListener('mouseup', beamMouseUp)
