@@ -20,7 +20,7 @@ const newest = newestRequest()
 
 /** Fetches and shows the cut list of the ducts. Only the newest list counts: an older one would be cut into wood. */
 export async function refreshNetworkPanels(): Promise<void> {
-  clearTimeout(pending)
+  clearTimeout(netPanelsTimer)
   if (!document.getElementById('networkPanelsTable') || g('boxType') !== 'network') return
   try {
     const reply = await newest(signal =>
@@ -32,12 +32,12 @@ export async function refreshNetworkPanels(): Promise<void> {
   }
 }
 
-let pending: ReturnType<typeof setTimeout> | undefined
+let netPanelsTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Refreshes the cut list 450 ms after the last call. */
 export function refreshNetworkPanelsSoon(): void {
-  clearTimeout(pending)
-  pending = setTimeout(refreshNetworkPanels, 450)
+  clearTimeout(netPanelsTimer)
+  netPanelsTimer = setTimeout(refreshNetworkPanels, 450)
 }
 
 const message = (text: string) => html`<p class="empty">${text}</p>`
@@ -98,9 +98,17 @@ export async function exportInternalPanelsDXF(): Promise<void> {
 
 declare module '../../shell/page' {
   interface Page {
+    readonly netPanelsTimer: typeof netPanelsTimer
     refreshNetworkPanels: typeof refreshNetworkPanels
     exportNetworkPanelsDXF: typeof exportNetworkPanelsDXF
     exportInternalPanelsDXF: typeof exportInternalPanelsDXF
   }
 }
-publish({ refreshNetworkPanels, exportNetworkPanelsDXF, exportInternalPanelsDXF })
+publish({
+  get netPanelsTimer() {
+    return netPanelsTimer
+  },
+  refreshNetworkPanels,
+  exportNetworkPanelsDXF,
+  exportInternalPanelsDXF,
+})
