@@ -23,11 +23,11 @@ function shape(shell: Shell) {
   return { noseLength, noseWidth, backH, backW, meanW, meanH: (H + backH) / 2 }
 }
 
-/** What the shell holds between its walls, L; 0 or less when they leave no room. */
+/** What the shell holds between its walls, L; 0 when they leave no room or cross before they reach the back. */
 export function innerVolume(shell: Shell): number {
-  const { meanW, meanH } = shape(shell)
+  const { backW, backH, meanW, meanH } = shape(shell)
   const sizes = [meanW, meanH, shell.D].map(size => (size - 2 * shell.wallThick) / 100)
-  return sizes.some(size => size <= 0) ? 0 : sizes[0] * sizes[1] * sizes[2]
+  return Math.min(backW, backH, ...sizes) <= 0 ? 0 : sizes[0] * sizes[1] * sizes[2]
 }
 
 /** The panels that differ, each as the rectangle of its mean sizes. A pair of equal panels is one face. */

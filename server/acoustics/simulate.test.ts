@@ -124,6 +124,7 @@ describe('a design that cannot be computed', () => {
     ['Tuning Fb', { box: { tuningFreq: 0 } }],
     ['Width (W)', { options: { W: 0 } }],
     ['no room', { options: { wallThick: 180 } }],
+    ['no room', { options: { taperDeg: 45 } }],
     ['Duct 2: length', { box: { internal: { segments: [chamber(10), duct(0, 80)] } } }],
     ['path is empty', { box: { type: 'network' } }],
     ['Both sides', { box: { internal: { segments: [chamber(10)], frontSegments: [chamber(5)] } } }],
