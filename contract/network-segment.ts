@@ -1,8 +1,8 @@
 import * as v from 'valibot'
 
 /** An absent number reads as 0, like a field that the user emptied; what can't be computed with 0 is refused later. */
-const number = v.optional(v.pipe(v.number('should be a number'), v.finite('should be a finite number')), 0)
-const optionalNumber = v.optional(
+const number = v.nullish(v.pipe(v.number('should be a number'), v.finite('should be a finite number')), 0)
+const optionalNumber = v.nullish(
   v.pipe(v.number('should be a number'), v.finite('should be a finite number')),
 )
 

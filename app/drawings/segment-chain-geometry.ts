@@ -87,7 +87,8 @@ function ductFrom(
   duct: Extract<NetworkSegment, { type: 'duct' }>,
   index: number,
 ): DuctGeometry {
-  const { azimuthDeg = 0, elevationDeg = 0 } = duct
+  const azimuthDeg = duct.azimuthDeg ?? 0
+  const elevationDeg = duct.elevationDeg ?? 0
   const direction = segmentDirection(azimuthDeg, elevationDeg)
   const lengthMm = Math.max(1, duct.length || 300)
   return {

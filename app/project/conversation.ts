@@ -2,7 +2,7 @@ import { tr } from '../shell/i18n/tr'
 import { neighbours } from './neighbours'
 import { type PlainTurn, plainTurns } from './plain-turns'
 
-/** Turns of a project that is being opened and whose simulations still run. */
+/** Turns of an opened project that the assistant hasn't taken over: its simulations still run, or there is none. */
 let awaited: PlainTurn[] | undefined
 
 /** The conversation that belongs to the open design. */
@@ -15,10 +15,10 @@ export function awaitConversation(history: readonly unknown[]): void {
 
 /** Puts the awaited turns into the assistant's history, whose list others hold, and into its pane. */
 export function showConversation(): void {
-  const turns = awaited ?? []
-  awaited = undefined
   const { chatHistory, appendMsg } = neighbours
-  if (!chatHistory) return
+  if (!chatHistory || !awaited) return
+  const turns = awaited
+  awaited = undefined
   chatHistory.splice(0, chatHistory.length, ...turns)
   document.getElementById('chatMsgs')?.replaceChildren()
   for (const { role, content } of turns) appendMsg?.(content, role === 'user' ? 'user' : 'ai')

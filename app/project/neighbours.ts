@@ -3,8 +3,8 @@ import type { DesignElement, DriverGroup, MeasurementDataset, ProjectFile, Segme
 
 /**
  * What a project gathers from the subsystems, and what it asks of them when it is opened. A subsystem's records travel
- * with the project as soon as it publishes them under these names, with a setter; what nobody publishes is saved empty
- * and skipped on opening. For a new kind of record add its member here, its shape in project-file.ts, and one line each
+ * with the project as soon as it publishes them under these names, with a setter; what nobody publishes is saved as the
+ * opened file had it. For a new kind of record add its member here, its shape in project-file.ts, and one line each
  * in save-state.ts and restore-state.ts.
  */
 interface Neighbours {

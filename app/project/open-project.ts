@@ -2,6 +2,7 @@ import { tr } from '../shell/i18n/tr'
 import { publish } from '../shell/page'
 import { toast } from '../shell/page-helpers'
 import { awaitConversation, showConversation } from './conversation'
+import { checkFields } from './form-fields'
 import { messageOf } from './message-of'
 import { neighbours } from './neighbours'
 import { type ProjectFile, readProject } from './project-file'
@@ -22,6 +23,7 @@ export async function applyLoadedProject(file: ReadableFile, onAccepted?: () => 
   let accepted = false
   try {
     const project = readProject(await file.text())
+    checkFields(project.fields)
     accepted = true
     onAccepted?.()
     await open(project, file.name)

@@ -29,7 +29,7 @@ test.each([
   ['with a record for a field', file({ fields: { Fs: {} } })],
   ['with a record for a chain', file({ networkSegments: { type: 'duct' } })],
   ['with an unknown segment', file({ networkFrontSegments: [{ type: 'pipe' }] })],
-  ['with words for a length', file({ networkSegments: [{ type: 'duct', length: 'long' }] })],
+  ['with a text for a length', file({ networkSegments: [{ type: 'duct', length: '300' }] })],
   ['with an element that is none', file({ designerElements: [null] })],
   ['with a text for an element id', file({ designerElements: [{ type: 'driver', id: 'a' }] })],
   ['with a driver that is none', file({ multiWay: { groups: [{ driver: [40] }] } })],

@@ -68,7 +68,9 @@ const figure = v.nullish(
   ]),
 )
 
-const figures = (...names: string[]) => Object.fromEntries(names.map(name => [name, figure]))
+const each = <Value>(names: string[], value: Value) => Object.fromEntries(names.map(name => [name, value]))
+const figures = (...names: string[]) => each(names, figure)
+const numbers = (...names: string[]) => each(names, v.nullish(finite))
 
 /** The library takes a list for a record with numbers as names. */
 const notList = v.custom<object>(value => !Array.isArray(value))
@@ -81,8 +83,8 @@ const mapOf = <Value extends v.GenericSchema>(value: Value) => v.pipe(notList, v
 const Segment = recordWith({
   type: v.picklist(['duct', 'chamber']),
   fill: text,
-  ...figures('length', 'areaStart', 'areaEnd', 'turnAngle', 'azimuthDeg', 'elevationDeg'),
-  ...figures('volume', 'widthMm', 'heightMm', 'depthMm'),
+  ...numbers('length', 'areaStart', 'areaEnd', 'turnAngle', 'azimuthDeg', 'elevationDeg'),
+  ...numbers('volume', 'widthMm', 'heightMm', 'depthMm'),
 })
 
 const Chain = v.nullish(v.array(Segment))
@@ -164,6 +166,9 @@ export function readProject(fileText: string): ProjectFile {
   const file = JSON.parse(fileText)
   if (!file?.fields) throw new Error(tr('load_invalid_project_file'))
   const { issues } = v.safeParse(ProjectFile, file, { abortEarly: true })
-  if (issues) throw new Error(`isi "${v.getDotPath(issues[0]) ?? 'project'}" tidak valid`)
+  if (issues) throw invalid(v.getDotPath(issues[0]) ?? 'project')
   return file
 }
+
+/** The refusal of a file for one of its members, given by its path. */
+export const invalid = (path: string) => new Error(`isi "${path}" tidak valid`)

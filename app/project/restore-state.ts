@@ -1,11 +1,15 @@
-import { slv } from '../shell/page-helpers'
+import { writeFields } from './form-fields'
 import { adoptProjectId } from './identity'
 import { setMultiWay } from './multi-way-switch'
 import { neighbours, replace } from './neighbours'
 import type { DriverGroup, ProjectFile } from './project-file'
 
+/** The project that was opened last, as its file had it. */
+export let openedFile: Partial<ProjectFile> = {}
+
 /** Makes a checked project the open design, records first. Then everyone who shows or derives something follows. */
 export function restoreState(file: ProjectFile): void {
+  openedFile = file
   writeFields(file.fields)
   neighbours.resetReverseBaseline?.()
   replace('networkSegments', file.networkSegments ?? [])
@@ -22,21 +26,6 @@ export function restoreState(file: ProjectFile): void {
   neighbours.toggleMultiWayMode?.()
   neighbours.updateElementPanel?.()
   neighbours.refreshChamberVolumeState?.()
-}
-
-/** A file may name any control of the page, but nothing else; what a file input holds only its user can choose. */
-function writeFields(fields: ProjectFile['fields']): void {
-  for (const [id, value] of Object.entries(fields)) {
-    const control = document.getElementById(id)
-    const takesText =
-      control instanceof HTMLInputElement
-        ? control.type !== 'file'
-        : control instanceof HTMLSelectElement || control instanceof HTMLTextAreaElement
-    if (takesText && value !== null) (control as HTMLInputElement).value = String(value)
-  }
-  slv('boxVolume', 'volLabel')
-  slv('tuningFreq', 'fbLabel')
-  slv('portDiam', 'portDiamLabel')
 }
 
 /** A file without a list of elements leaves the designer's own. */
@@ -70,7 +59,7 @@ function identifyGroups(groups: DriverGroup[]): void {
   const taken = new Set<unknown>()
   for (const group of groups) {
     const isIdentified = typeof group.id === 'string' && group.id !== '' && !taken.has(group.id)
-    if (!isIdentified) group.id = neighbours.nextGroupId?.()
+    if (!isIdentified) group.id = neighbours.nextGroupId?.() ?? group.id
     taken.add(group.id)
     group.chamberId ??= null
   }

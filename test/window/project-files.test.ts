@@ -112,6 +112,9 @@ test('a refused file leaves the open design, its file and the undo list as they 
     [whole.slice(0, 60), 'JSON'],
     ['{"driver": {"Fs": 40}}', 'File bukan project Quorsel Studio yang valid (field "fields" tidak ada)'],
     [whole.replace('[]', '[{"type": "duct", "length": {}}]'), 'isi "networkSegments.0.length" tidak valid'],
+    // The slider would go to its middle, the list would choose nothing.
+    ['{"fields": {"Fs": "50", "boxVolume": "60 L"}}', 'isi "fields.boxVolume" tidak valid'],
+    ['{"fields": {"Fs": "50", "material": "glass"}}', 'isi "fields.material" tidak valid'],
   ]
   for (const [text, reason] of refused) {
     await window.evaluate(`
@@ -157,6 +160,19 @@ test('the design export carries what the simulation was asked and what it answer
   ])
   expect(summary).toMatchObject({ meta: { version: '2.0' }, driver: { Mms: 0.085 } })
   expect(summary.metrics).toEqual(await window.evaluate('simData.metrics'))
+})
+
+test('records of subsystems that are not loaded go back into the file', async () => {
+  const records = {
+    designerElements: [{ id: 3, type: 'port' }],
+    multiWay: { enabled: true, groups: [{ id: 'grp-1', chamberId: null }], dismissedAutoDividers: ['a:b'] },
+    chambers: { 'chamber-b': 'ported' },
+    measurements: { formatVersion: 1, datasets: [{ id: 'meas-1' }] },
+    chatHistory: [{ role: 'user', content: 'Hi' }],
+  }
+  const file = JSON.stringify({ fields: {}, ...records })
+  await window.evaluate(`applyLoadedProject(new Blob([${JSON.stringify(file)}]))`)
+  expect(await project()).toMatchObject(records)
 })
 
 /** Stand-ins for the designer, the multi-way design, the measurements and the assistant. */
