@@ -124,7 +124,7 @@ test('cabinet delays and crossovers are edited where they are kept; names stay t
     switchView('reverse')
     initReverseDesigner()`)
   const edit = async (label: string, value: string) => {
-    const field = window.getByLabel(label).first()
+    const field = window.locator('#view-reverse').getByLabel(label).first()
     await field.fill(value)
     await field.blur()
     return text('toast')
