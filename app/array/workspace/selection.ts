@@ -19,6 +19,8 @@ export const selection = {
   multiSelAnchor: null as number | null,
   /** A plain tap adds or removes a cabinet, for screens without a Ctrl key. */
   multiSelTouchMode: false,
+  /** Cabinets of one speaker that the pointer is moving. They show as if they were selected. */
+  held: null as { id: number; cabinets: readonly number[] } | null,
 
   /** The microphone whose response is plotted. */
   selMic: null as number | null,
@@ -52,6 +54,9 @@ export const isMultiSelected = (speakerId: number, index: number) =>
 export const isCabinetActive = (speakerId: number, index: number) =>
   isMultiSelected(speakerId, index) ||
   (selection.selCabinet?.id === speakerId && selection.selCabinet.index === index)
+
+export const isHeld = (speakerId: number, index: number) =>
+  selection.held?.id === speakerId && selection.held.cabinets.includes(index)
 
 /** The keys held during a click. */
 export type ClickKeys = Pick<MouseEvent, 'shiftKey' | 'ctrlKey' | 'metaKey'>

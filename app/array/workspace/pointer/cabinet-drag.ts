@@ -15,14 +15,18 @@ export function dragCabinet(group: SubGroup, index: number, press: PagePoint): G
   const height = group.elementY?.[index] ?? group.y
   const from = pointAtHeight(press, height)
   if (!from) return null
-  const dragged = isMultiSelected(id, index) ? [...selection.multiSelCabinets] : [index]
-  const starts = dragged.map(i => ({
+  const cabinets = isMultiSelected(id, index) ? [...selection.multiSelCabinets] : [index]
+  const starts = cabinets.map(i => ({
     i,
     x: group.elementX?.[i] ?? group.x,
     z: group.elementZ?.[i] ?? group.z,
   }))
   // An undo may replace the project in the middle of a drag.
   const present = () => P.spk.find(speaker => speaker.id === id)
+
+  // The maps lie over the subwoofers in the audience and hide them unless they are lit.
+  selection.held = { id, cabinets }
+  redraw.buildSpeaker(id)
 
   return {
     mayBeClick: true,
@@ -38,6 +42,7 @@ export function dragCabinet(group: SubGroup, index: number, press: PagePoint): G
       redraw.scheduleMap()
     },
     end() {
+      selection.held = null
       const dropped = present()
       if (dropped) syncSubgridSpacingFromPositions(dropped)
       changed()

@@ -12,7 +12,7 @@ import { MODELS } from '../../model/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeaker-model'
 import { P } from '../project-store'
 import { provide } from '../redraw'
-import { isCabinetActive, selection } from '../selection'
+import { isCabinetActive, isHeld, selection } from '../selection'
 import { aimRay, arrival } from './aim-rays'
 import { cabinetFront } from './cabinet-front'
 import * as looks from './cabinet-looks'
@@ -91,7 +91,8 @@ const boxesOf = (cabinets: Cabinet[]) => cabinets.map(({ box }) => box)
 function drawSpeaker(part: Group, speaker: ArraySpeaker, model: LoudspeakerModel, cabinets: Cabinet[]): void {
   const isMuted = speaker.mute || isZoneMuted(P, speaker.zoneId)
   const isSelected = selection.sel.kind === 'spk' && selection.sel.id === speaker.id
-  const isActive = ({ element }: Cabinet) => isCabinetActive(speaker.id, element.elementIndex)
+  const isActive = ({ element: { elementIndex } }: Cabinet) =>
+    isCabinetActive(speaker.id, elementIndex) || isHeld(speaker.id, elementIndex)
   const chosen = cabinets.filter(isActive)
   const others = cabinets.filter(cabinet => !isActive(cabinet))
 
