@@ -14,6 +14,7 @@ import { zoneInspector } from './zone'
 import './inspector.css'
 
 const panel = document.getElementById('a3d-insp')
+let isDrawing = false
 
 /**
  * Draws the inspector for what is selected. Elements of the same object are kept, so that the focus survives: a
@@ -21,12 +22,18 @@ const panel = document.getElementById('a3d-insp')
  */
 function renderInsp(): void {
   if (!panel) return
-  // The click of a button that moves before it is released would be lost.
-  if (panel.querySelector(':is(button, label, input):active')) {
+  // The click of a button that moves before it is released would be lost. And a field that is taken away while it is
+  // typed in finishes its edit, which asks for the panel in the middle of its drawing.
+  if (isDrawing || panel.querySelector(':is(button, label, input):active')) {
     requestAnimationFrame(renderInsp)
     return
   }
-  render(inspector(), panel)
+  isDrawing = true
+  try {
+    render(inspector(), panel)
+  } finally {
+    isDrawing = false
+  }
   paintCabinetSelectionDom()
 }
 provide({ renderInsp })
