@@ -81,6 +81,11 @@ test('a count that is being typed keeps the settings of the cabinets', async () 
   expect((await group()).subgrid).toMatchObject({ rows: 3, perRow: 13 })
   await field('Jumlah baris').press('Enter')
   expect(await inspector.innerText()).toContain('39 kabinet (3 baris × 13 box).')
+  // A finished edit has cut them off for good.
+  await field('Box per baris').fill('2')
+  await field('Box per baris').press('Enter')
+  await field('Box per baris').fill('13')
+  expect((await group()).elementDelayMs?.some(Boolean)).toBe(false)
 })
 
 test('distances can be read and typed as travel time', async () => {
@@ -154,4 +159,11 @@ test('cabinets are chosen by dragging over their rows and set together', async (
   await cabinets.nth(0).getByRole('button').click()
   expect(await inspector.innerText()).toContain('5 kabinet terpilih')
   await press('✓ Multi-pilih (sentuh)')
+
+  // Cabinets that are gone can't be edited along with one that is left.
+  await field('Jumlah baris').fill('1')
+  await field('Jumlah baris').press('Enter')
+  await cabinets.nth(1).getByRole('spinbutton').fill('4')
+  await cabinets.nth(1).getByRole('spinbutton').press('Enter')
+  expect((await group()).elementDelayMs).toEqual([0, 4, 2.5, 2.5])
 })

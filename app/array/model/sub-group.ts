@@ -3,7 +3,7 @@ import { newSpeaker } from './default-project'
 import type { Catalogue } from './loudspeaker-catalogue'
 import { mean } from './sub-placement'
 import { identifyTopSpeakers, nextSubArrayIndex } from './sub-speakers'
-import { regenerateSubgrid } from './subgrid-layout'
+import { regenerateSubgrid, wholeCounts } from './subgrid-layout'
 
 const MODEL = 'kx18'
 /** Centre to centre, m. */
@@ -21,8 +21,7 @@ export function newSubGroup(id: number, count: number, project: ArrayProject, mo
   const group: SubGroup = {
     ...newSpeaker(id, name, MODEL, { x, y: HEIGHT, z, splays: [] }),
     subgrid: {
-      rows: 1,
-      perRow: Math.max(1, Math.round(count) || 1),
+      ...wholeCounts({ rows: 1, perRow: count }),
       spacingX: SPACING,
       spacingZ: SPACING,
       spacingY: models.get(MODEL)?.h,

@@ -1,10 +1,21 @@
-import type { PerCabinet, SubGroup } from './array-project'
+import type { PerCabinet, SubGroup, Subgrid } from './array-project'
 import type { Catalogue } from './loudspeaker-catalogue'
+import { clamp } from './numbers'
 
 /** Height of a tier when the model tells neither its height nor its pitch, m. */
 const TIER_PITCH = 0.55
+/** More would hold up the page with every edit. */
+const MOST_CABINETS = 1000
 /** Per-cabinet lists that begin with the front row. Older projects began with the rear one. */
 const FRONT_ROW_FIRST = 2
+
+type Counts = Pick<Subgrid, 'rows' | 'perRow'>
+
+/** The counts of a grid, whatever was typed for them. */
+export function wholeCounts(counts: Counts): Counts {
+  const perRow = clamp(Math.round(counts.perRow) || 1, 1, MOST_CABINETS)
+  return { perRow, rows: clamp(Math.round(counts.rows) || 1, 1, Math.floor(MOST_CABINETS / perRow)) }
+}
 
 /**
  * Places a group's cabinets by its grid. Their delays, polarities, mutes and facings stay with their row and column;

@@ -1,8 +1,8 @@
 import { html } from 'lit-html'
-import type { SubGroup } from '../../model/array-project'
+import type { SubGroup, Subgrid } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
-import { clamp } from '../../model/numbers'
 import { C } from '../../model/propagation'
+import { wholeCounts } from '../../model/subgrid-layout'
 import { num } from '../inspector/number-field'
 import { changed, save } from '../project-store'
 import { redraw } from '../redraw'
@@ -14,8 +14,6 @@ const LAYOUTS = {
   stack: 'Stack — tingkat bawah-atas',
 }
 const UNITS = { m: 'Meter (m)', ms: 'Milidetik (ms)' }
-/** More would hold up the page with every key. */
-const MOST_CABINETS = 1000
 
 /** How a group's cabinets stand. */
 export function gridSection(group: SubGroup) {
@@ -82,12 +80,10 @@ const STACK_NOTE =
 const GRADIENT_NOTE =
   'Baris disusun maju-mundur. Aktifkan pantulan lantai bila sub diletakkan di lantai keras.'
 
-type Counts = Pick<SubGroup['subgrid'], 'rows' | 'perRow'>
-
 function countFields(group: SubGroup, row: string) {
   const { rows, perRow } = group.subgrid
   const counts = { rows, perRow }
-  const options = { inline: true, on: () => typeCounts(group, counts), onDone: () => redraw.renderInsp() }
+  const options = { inline: true, on: () => typeCounts(group, counts), onDone: countsAreTyped }
   return html`<div class="fields-2">
     ${num(counts, 'rows', `Jumlah ${row}`, 1, options)} ${num(counts, 'perRow', `Box per ${row}`, 1, options)}
   </div>`
@@ -100,7 +96,7 @@ let typing = { before: {} as SubGroup, after: '' }
  * Lays the group out with every key, each time from the cabinets as they were before the first: who types 12 passes
  * through 1, where most of them would lose their settings.
  */
-function typeCounts(group: SubGroup, counts: Counts): void {
+function typeCounts(group: SubGroup, counts: Pick<Subgrid, 'rows' | 'perRow'>): void {
   if (typing.after !== JSON.stringify(group)) typing = { before: structuredClone(group), after: '' }
   const { subgrid, ...cabinets } = structuredClone(typing.before)
   Object.assign(group, cabinets)
@@ -109,9 +105,10 @@ function typeCounts(group: SubGroup, counts: Counts): void {
   typing.after = JSON.stringify(group)
 }
 
-function wholeCounts(counts: Counts): Counts {
-  const perRow = clamp(Math.round(counts.perRow), 1, MOST_CABINETS)
-  return { perRow, rows: clamp(Math.round(counts.rows), 1, Math.floor(MOST_CABINETS / perRow)) }
+/** What is cut off now stays off. */
+function countsAreTyped(): void {
+  typing.after = ''
+  redraw.renderInsp()
 }
 
 /** A distance of the grid in m, shown and typed as travel time when the group says so. */

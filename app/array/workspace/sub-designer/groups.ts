@@ -2,7 +2,7 @@ import type { SubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { duplicateOf, newSubGroup } from '../../model/sub-group'
 import * as common from '../../model/sub-group-delay'
-import { regenerateSubgrid } from '../../model/subgrid-layout'
+import { regenerateSubgrid, wholeCounts } from '../../model/subgrid-layout'
 import { addSpeakers } from '../add-speakers'
 import { changed, nextId, P } from '../project-store'
 import { redraw } from '../redraw'
@@ -29,13 +29,23 @@ export function addGroup(count: number): SubGroup {
 
 /** Places the cabinets by the grid. */
 export function layOut(group: SubGroup, options?: CommitOptions): void {
+  const { subgrid, elementX = [] } = group
+  const columns = subgrid._generatedPerRow
   regenerateSubgrid(group, MODELS)
+  // The numbers of the selected cabinets now mean others, or none.
+  if (subgrid.perRow !== columns || group.elementX!.length < elementX.length) deselectCabinets(group)
   commit(options)
+}
+
+function deselectCabinets({ id }: SubGroup): void {
+  if (selection.selCabinet?.id === id) selection.selCabinet = null
+  if (selection.multiSelGroupId === id) clearMultiSel()
 }
 
 /** Another row behind the others, or another tier on top. */
 export function addRow(group: SubGroup): void {
-  group.subgrid.rows += 1
+  const { rows, perRow } = group.subgrid
+  Object.assign(group.subgrid, wholeCounts({ rows: rows + 1, perRow }))
   layOut(group)
 }
 
