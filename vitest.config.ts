@@ -3,7 +3,14 @@ import { defineConfig } from 'vitest/config'
 export default defineConfig({
   test: {
     projects: [
-      { test: { name: 'arithmetic', include: ['{app,server,contract}/**/*.test.ts', 'test/*.test.ts'] } },
+      {
+        test: {
+          name: 'arithmetic',
+          include: ['{app,server,contract}/**/*.test.ts', 'test/*.test.ts'],
+          // Some compare with a plain loop over everything, which takes a second, and many on a busy machine.
+          testTimeout: 30_000,
+        },
+      },
       {
         test: {
           name: 'window',
