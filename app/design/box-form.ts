@@ -1,6 +1,8 @@
+import { isEnglish } from '../shell/i18n/tr'
 import { publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
 import { neighbours } from './neighbours'
+import { dropChains } from './network/segment-chain'
 import { schedSim } from './simulation'
 
 function show(id: string, visible: boolean): void {
@@ -21,6 +23,17 @@ export function onBoxTypeChange(): void {
   }
   neighbours.syncNetworkDucts?.()
   neighbours.redrawAllViews?.()
+}
+
+/** A duct and chamber path counts before every box type, so whoever wants the type again has to give up the path. */
+export function removeNetworkPath(): void {
+  const question = isEnglish()
+    ? 'Remove the duct and chamber path from this design?'
+    : 'Hapus jalur duct dan chamber dari desain ini?'
+  if (!confirm(question)) return
+  dropChains()
+  onBoxTypeChange()
+  schedSim()
 }
 
 export function onBoxShapeChange(): void {
@@ -48,8 +61,9 @@ export function onPortShapeChange(): void {
 declare module '../shell/page' {
   interface Page {
     onBoxTypeChange: typeof onBoxTypeChange
+    removeNetworkPath: typeof removeNetworkPath
     onBoxShapeChange: typeof onBoxShapeChange
     onPortShapeChange: typeof onPortShapeChange
   }
 }
-publish({ onBoxTypeChange, onBoxShapeChange, onPortShapeChange })
+publish({ onBoxTypeChange, removeNetworkPath, onBoxShapeChange, onPortShapeChange })

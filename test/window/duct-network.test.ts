@@ -49,6 +49,19 @@ test('the box type brings a first chain; rows are added up to twenty and removed
   expect(await text('segNetNote')).toBe('')
 })
 
+test('the path counts before any box type until it is given up', async () => {
+  await window.locator('#boxType').selectOption('sealed')
+  const remove = window.locator('#pathCountsFirst button')
+  await remove.waitFor()
+  expect(await text('mlType')).toBe('Network')
+  window.once('dialog', dialog => dialog.accept())
+  await remove.click()
+  await expect.poll(() => text('mlType')).toBe('Sealed')
+  expect(await chain()).toEqual([])
+  expect(await remove.isVisible()).toBe(false)
+  await window.locator('#boxType').selectOption('network')
+})
+
 test('a field belongs to whoever types in it', async () => {
   const length = field(1, 'Panjang')
   await length.fill('')

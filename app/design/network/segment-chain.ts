@@ -29,6 +29,11 @@ export function ensureDefaultSegments(): void {
   ]
 }
 
+export function dropChains(): void {
+  networkSegments = []
+  networkFrontSegments = undefined
+}
+
 const LENGTHS_THAT_MAY_BE_ABSENT = ['widthMm', 'heightMm', 'depthMm']
 
 /** Takes over the text of one field. What isn't a number counts as 0; an emptied chamber size is left to the volume. */

@@ -64,18 +64,18 @@ export function metricTexts(result: SimResult, form: Form, braceVolume = 0): Tex
  * server compares the driver's volume with the whole shell, which says nothing about a box that is divided.
  */
 export const remarks = ({ metrics, volumeWarning }: SimResult, isDivided: boolean): Texts => ({
-  boxNote: innerSizes(metrics),
+  boxNote: interiorNote(metrics),
   alignmentNote: metrics.alignment?.note ?? '',
   volumeNote: isDivided ? '' : (volumeWarning ?? ''),
   portNote: metrics.portRecommendation?.note ?? '',
 })
 
 /** What has to be built inside the box and can't be read off the form. */
-function innerSizes({ chambers, line, tuningFreq }: SimMetrics): string {
+function interiorNote({ chambers, line, tuningFreq }: SimMetrics): string {
   if (chambers)
     return `${chambers.rear} L closed behind the driver, ${chambers.front} L vented in front of it.`
-  if (line) return `A line of ${line.length} cm with ${line.area} cm² all along, tuned to ${tuningFreq} Hz.`
-  return ''
+  if (!line) return ''
+  return `A line ${line.length} cm long, ${line.area} cm² in cross-section throughout, tuned to ${tuningFreq} Hz.`
 }
 
 /** Outer surface of the cabinet, m² */

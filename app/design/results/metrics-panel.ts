@@ -35,6 +35,8 @@ export function updateMetricsPanel(): void {
   write(metricTexts(simData, g, neighbours.BRACE_VOL_OFFSET_L))
   write(costTexts(g))
   write(remarks(simData, isDivided(neighbours.CHAMBER_MODEL)))
+  const isPathUnchosen = simData.metrics.boxType === 'network' && g('boxType') !== 'network'
+  document.getElementById('pathCountsFirst')?.toggleAttribute('hidden', !isPathUnchosen)
   updateMatInfo()
   if (isMultiWay()) return
   const load = {
