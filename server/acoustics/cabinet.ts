@@ -163,8 +163,8 @@ function chained(
   rearChain: Section[],
   frontChain: Section[],
 ): Cabinet {
-  const behind = rearChain.length > 0 ? ownPath(driver, rearChain) : plainBox(driver, design)
-  const before =
+  const behind: Side = rearChain.length > 0 ? ownPath(driver, rearChain) : plainBox(driver, design)
+  const before: Side =
     frontChain.length > 0 ? ownPath(driver, frontChain) : { path: OPEN_AIR, tuning: 0, volume: 0 }
   if (behind.path.isClosed && before.path.isClosed) {
     throw new Refusal('Both sides of the driver are closed: one path should end in a duct.', 200)
@@ -175,20 +175,26 @@ function chained(
     front: before.path,
     tuning: behind.tuning || before.tuning,
     volume: behind.volume + before.volume,
+    port: behind.port,
   }
 }
 
-function ownPath(driver: Driver, sections: Section[]) {
+/** What lies on one side of a cone. */
+interface Side extends Pick<Cabinet, 'tuning' | 'volume' | 'port'> {
+  path: Path
+}
+
+function ownPath(driver: Driver, sections: Section[]): Side {
   const isOpen = sections.at(-1)?.kind === 'duct'
   const tuning = isOpen ? tuningOf(new Path(undamped(sections))) : 0
   return { path: leaking(driver, sections, tuning), tuning, volume: 1000 * pathVolume(sections) }
 }
 
-function plainBox(driver: Driver, design: CabinetDesign) {
+function plainBox(driver: Driver, design: CabinetDesign): Side {
   const fill = CHAMBER_FILL[design.options.damping]
-  const { rear, tuning, volume } =
+  const { rear, ...box } =
     design.box.type === 'ported' ? ported(driver, design, fill) : sealed(driver, design.box.volume, fill)
-  return { path: rear, tuning, volume }
+  return { path: rear, ...box }
 }
 
 const sum = (sections: Section[], volume: (section: Section) => number) =>

@@ -111,6 +111,14 @@ describe('figures', () => {
     expect(as).toEqual(is)
     expect(as.metrics).toMatchObject({ boxType: 'network', boxVolume: 14.8 })
   })
+
+  test('a horn before the cone leaves the vented box behind it with its port', () => {
+    const horn = figures({ box: { internal: { frontSegments: [duct(500, 400, 900)] } } })
+    expect(horn.portRecommendation).toMatchObject({
+      diameter: 7,
+      length: figures({}).portRecommendation?.length,
+    })
+  })
 })
 
 describe('a design that cannot be computed', () => {
