@@ -46,6 +46,8 @@ const BLOCKED = 10 ** (-WALL_BLOCK_DB / 20)
 export class KeptSound {
   readonly #listening: Listening
   readonly #drive: Float64Array
+  /** What one cabinet brings to one point, where powers are summed. */
+  readonly #pressure: Float64Array
   #cabinets: readonly Cabinet[]
   #radiation: Radiation
   #field: Float64Array | null = null
@@ -55,6 +57,7 @@ export class KeptSound {
   constructor(listening: Listening, cabinets: readonly Cabinet[]) {
     this.#listening = listening
     this.#drive = new Float64Array(listening.size)
+    this.#pressure = new Float64Array(2 * listening.freqs.length)
     this.#cabinets = cabinets
     this.#radiation = this.#radiationOf(cabinets[0].element.m)
     this.#updateDrive()
@@ -151,10 +154,12 @@ export class KeptSound {
 
   /** A cabinet's direct sound and its floor image interfere also where powers are summed. */
   #addPower(field: Float64Array, cabinet: Cabinet, from: number, to: number): void {
-    const { size } = this.#listening
-    const pressure = new Float64Array(2 * (to - from) * size)
-    this.#addPressure(pressure, cabinet, from, to)
-    for (let i = 0; i < pressure.length / 2; i++) field[i] += pressure[2 * i] ** 2 + pressure[2 * i + 1] ** 2
+    const pressure = this.#pressure
+    for (let p = from, at = 0; p < to; p++) {
+      pressure.fill(0)
+      this.#addPressure(pressure, cabinet, p, p + 1)
+      for (let i = 0; i < pressure.length; i += 2, at++) field[at] += pressure[i] ** 2 + pressure[i + 1] ** 2
+    }
   }
 
   #isBlocked(source: Vector, x: number, y: number, z: number, index: number): boolean {
