@@ -41,6 +41,7 @@ test('a new group stands under the TOP speakers, or before the stage without any
     elementX: [2.5],
     elementZ: [-1.5],
   })
+  expect(newSubGroup(5, 1e9, venue(), models).elementX).toHaveLength(1000)
 })
 
 test('group numbers go on from the largest', () => {
