@@ -68,15 +68,17 @@ test('a number out of range is stored at its bound, while the field keeps what w
   expect(await field('Lebar (m)').inputValue()).toBe('200')
 })
 
-test('the wheel scrolls the panel over a number field, but never turns the one that is being edited', async () => {
+test('the wheel does nothing over a number field, whether it is being edited or not', async () => {
   const tilt = field('Sudut kabinet teratas (°)')
   const before = await tilt.inputValue()
   await tilt.click()
-  await window.mouse.wheel(0, 100)
+  await window.mouse.wheel(0, 70)
   await field('X kiri-kanan').click()
   await tilt.hover()
-  await window.mouse.wheel(0, 100)
-  await expect.poll(() => panel.evaluate(element => element.scrollTop)).toBe(100)
+  await window.mouse.wheel(0, 50)
+  await panel.locator('h3').hover()
+  await window.mouse.wheel(0, 30)
+  await expect.poll(() => panel.evaluate(element => element.scrollTop)).toBe(30)
   expect(await tilt.inputValue()).toBe(before)
 })
 

@@ -1,4 +1,5 @@
 import { page } from '../../shell/page'
+import { isZoneMuted } from '../model/array-project'
 import { type AcousticElement, activeElements } from '../model/elements'
 import { MODELS } from '../model/loudspeaker-catalogue'
 import type { Scene } from '../model/scene'
@@ -14,6 +15,13 @@ export let ELS: AcousticElement[] = []
 export function rebuildEls(): void {
   ELS = activeElements(scene())
 }
+
+/**
+ * Speakers of a known model that neither they themselves nor their zone mute. A mute in the shared processing doesn't
+ * count here, nor does solo.
+ */
+export const audibleSpeakers = () =>
+  P.spk.filter(({ mute, zoneId, model }) => !mute && !isZoneMuted(P, zoneId) && MODELS.has(model))
 
 /** All that the acoustic arithmetic reads, as it is now. */
 export const scene = (): Scene => ({

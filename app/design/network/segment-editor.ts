@@ -6,11 +6,11 @@ import { t, toast } from '../../shell/page-helpers'
 import { neighbours } from '../neighbours'
 import { networkSegments, newSegment, setSegmentField } from './segment-chain'
 import './network.css'
+import { storedText } from '../../shell/stored-text'
 import { renderInto } from '../render-into'
 import { schedSim } from '../simulation'
 import { refreshNetworkPanels, refreshNetworkPanelsSoon } from './panel-cut-list'
 import { syncNetworkDucts } from './segment-markers'
-import { storedValue } from './stored-value'
 
 const MOST_SEGMENTS = 20
 
@@ -102,7 +102,7 @@ const ductRow = (duct: DuctSegment, i: number) =>
     html`${DUCT_SIZES.map(field => numberInput(duct, i, field))}
       <label class="field"
         >Peredam<select
-          ${storedValue(duct.fill)}
+          ${storedText(duct.fill)}
           @change=${(event: Event) => updateSegment(i, 'fill', textOf(event))}
         >
           ${FILLS.map(fill => html`<option ?selected=${fill === duct.fill}>${fill}</option>`)}
@@ -146,7 +146,7 @@ function numberInput(segment: NetworkSegment, i: number, input: NumberField) {
       max=${max}
       step=${step}
       placeholder=${optional ? 'auto' : ''}
-      ${storedValue(optional ? stored : (stored ?? 0))}
+      ${storedText(optional ? stored : (stored ?? 0))}
       @input=${(event: Event) => updateSegment(i, field, textOf(event))}
       @blur=${showStoredValues}
   /></label>`

@@ -2,6 +2,7 @@ import { isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { SubgridUnit } from '../../model/subgrid-unit'
 import { findSpeaker } from '../find-by-name'
+import { givenNumbers } from './given'
 import { type SpeakerSummary, speakerSummary } from './speaker-summary'
 import { commit } from './speakers'
 
@@ -12,7 +13,9 @@ interface CabinetAddress {
 }
 
 /** Trims or mutes one cabinet of a flown array. */
-export function setElement({ name, elementIndex, gainDb, muted }: CabinetOptions) {
+export function setElement(options: CabinetOptions) {
+  const { name, elementIndex, muted } = options
+  const { gainDb } = givenNumbers(options, 'gainDb')
   const speaker = findSpeaker(name)
   const kind = MODELS.get(speaker.model)?.kind ?? '?'
   if (kind !== 'array' || speaker instanceof SubgridUnit) {
@@ -24,7 +27,7 @@ export function setElement({ name, elementIndex, gainDb, muted }: CabinetOptions
   const index = cabinetIndex(elementIndex, speaker.n || 1, n => `— speaker ini punya ${n} elemen`)
   speaker.elementGainDb ??= []
   speaker.elementMuted ??= []
-  if (gainDb != null) speaker.elementGainDb[index] = gainDb
+  if (gainDb !== undefined) speaker.elementGainDb[index] = gainDb
   if (muted != null) speaker.elementMuted[index] = Boolean(muted)
   commit()
   return {

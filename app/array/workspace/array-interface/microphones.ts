@@ -2,13 +2,12 @@ import type { ArrayMic } from '../../model/array-project'
 import { earliestArrivalAt, elementsOf } from '../../model/elements'
 import { bandFreqs, predict } from '../../model/prediction'
 import type { Vector } from '../../model/vectors'
-import { ELS, scene } from '../active-speakers'
+import { audibleSpeakers, ELS, scene } from '../active-speakers'
 import { findMic } from '../find-by-name'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
-import { given } from './given'
-import { audibleSpeakers } from './predictions'
+import { given, givenNumbers } from './given'
 
 /** A listening point as callers outside the workspace see it, m. */
 export interface MicSummary {
@@ -71,22 +70,22 @@ type MicOptions = Partial<Omit<ArrayMic, 'id'>>
 
 export function setMic(options: MicOptions & { name: string; newName?: string }): { mic: MicSummary } {
   const mic = findMic(options.name)
-  const { x, y, z, newName } = options
-  Object.assign(mic, given({ x, y, z, name: newName }))
+  Object.assign(mic, givenNumbers(options, 'x', 'y', 'z'), given({ name: options.newName }))
   finish(isSelected(mic))
   return { mic: micSummary(mic) }
 }
 
 /** The new microphone's response is plotted; the selection stays. */
 export function addMic(options: MicOptions = {}): { mic: MicSummary } {
-  const { name, x, y, z } = options
+  const place = givenNumbers(options, 'x', 'y', 'z')
   const mic = {
     id: nextId(),
     name: `Mikrofon ${P.mic.length + 1}`,
     x: 0,
     y: P.aud.ear,
     z: (P.aud.z0 + P.aud.z1) / 2,
-    ...given({ name, x, y, z }),
+    ...given({ name: options.name }),
+    ...place,
   }
   P.mic.push(mic)
   selection.selMic = mic.id

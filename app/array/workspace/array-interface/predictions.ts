@@ -1,10 +1,9 @@
-import { isZoneMuted } from '../../model/array-project'
 import { type AcousticElement, elementsOf, sourceOf } from '../../model/elements'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { bandFreqs, predict } from '../../model/prediction'
 import { C } from '../../model/propagation'
 import { sub3, type Vector } from '../../model/vectors'
-import { ELS, rebuildEls, scene } from '../active-speakers'
+import { audibleSpeakers, ELS, rebuildEls, scene } from '../active-speakers'
 import { P } from '../project-store'
 
 /**
@@ -22,13 +21,6 @@ function levelAt(point: Vector, freqs: readonly number[], coherent = true): numb
   rebuildEls()
   return predict(point, freqs, coherent !== false, ELS, { walls: P.walls })
 }
-
-/**
- * Speakers of a known model that neither they themselves nor their zone mute. A mute in the shared processing doesn't
- * count here.
- */
-export const audibleSpeakers = () =>
-  P.spk.filter(({ mute, zoneId, model }) => !mute && !isZoneMuted(P, zoneId) && MODELS.has(model))
 
 /** One cabinet as Audio Sim plays it. */
 export interface AudioSimSource {

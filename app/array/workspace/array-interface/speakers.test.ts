@@ -36,6 +36,10 @@ test.each<[() => unknown, string]>([
     () => setSpeaker({ name: 'Sub kiri', x: 9, model: 'constructor' }),
     `Model "constructor" tidak dikenal. Model tersedia: ${models}`,
   ],
+  [
+    () => setSpeaker({ name: 'Sub kiri', x: 9, gainDb: 'keras' as unknown as number }),
+    'Nilai "keras" untuk gainDb bukan angka.',
+  ],
   [() => addSpeaker({ model: '__proto__' }), `Model "__proto__" tidak dikenal. Model tersedia: ${models}`],
   [
     () => setElement({ name: 'Sub kiri', elementIndex: 0 }),
@@ -164,7 +168,7 @@ test('a new array aims itself unless it gets splays, and joins the selected zone
 })
 
 test('the room takes the fields that are given, whatever their names', () => {
-  setRoom(JSON.parse('{"h": 9, "w": null, "__proto__": {"l": 1}}'))
+  setRoom(JSON.parse('{"h": "9", "w": null, "__proto__": {"l": 1}}'))
   expect(P.room).toMatchObject({ w: 32, l: 46, h: 9, stage: 8 })
   expect(Object.getPrototypeOf(P.room)).toBe(Object.prototype)
   expect(({} as { l?: number }).l).toBeUndefined()

@@ -10,7 +10,7 @@ import { findSpeaker } from '../find-by-name'
 import { changed, P } from '../project-store'
 import { redraw } from '../redraw'
 import { clearMultiSel, selection } from '../selection'
-import { given } from './given'
+import { given, givenNumbers } from './given'
 import { type SpeakerSummary, speakerSummary } from './speaker-summary'
 
 /** Metres, degrees, dB and ms. Whatever is left out stays as it is, or takes its usual value. */
@@ -64,21 +64,15 @@ function check({ model, splaysDeg }: SpeakerOptions): void {
   }
 }
 
+const NUMBERS = ['x', 'y', 'z', 'azimuthDeg', 'tiltDeg', 'gainDb', 'delayMs'] as const
+
 /** The fields of a speaker's record that the options name. */
-const settings = ({
-  azimuthDeg,
-  tiltDeg,
-  gainDb,
-  delayMs,
-  polarityInverted,
-  muted,
-  ...options
-}: SpeakerOptions) =>
-  given({
-    model: options.model,
-    x: options.x,
-    y: options.y,
-    z: options.z,
+function settings(options: SpeakerOptions) {
+  const { azimuthDeg, tiltDeg, gainDb, delayMs, ...place } = givenNumbers(options, ...NUMBERS)
+  const { model, polarityInverted, muted } = options
+  return given({
+    ...place,
+    model,
     az: azimuthDeg,
     tilt: tiltDeg,
     gain: gainDb,
@@ -86,6 +80,7 @@ const settings = ({
     pol: polarityInverted === undefined ? undefined : Boolean(polarityInverted),
     mute: muted === undefined ? undefined : Boolean(muted),
   })
+}
 
 /** Returns warnings. */
 function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
@@ -139,7 +134,7 @@ export function addSpeaker(options: SpeakerOptions & { model: string }): Speaker
     ...settings(wanted),
     ...given({
       name,
-      splays: splaysDeg && [...splaysDeg],
+      splays: splaysDeg?.map(angle => Number(angle) || 0),
       n: isArray && elementCount !== undefined ? Math.max(1, Math.round(elementCount) || 1) : undefined,
     }),
   })

@@ -1,18 +1,19 @@
 import type { AudiencePlane, Room } from '../../model/array-project'
 import { changed, P } from '../project-store'
 import { redraw } from '../redraw'
-import { given } from './given'
+import { given, givenNumbers } from './given'
 
 /** Metres. */
 export function setRoom(options: Partial<Room>): { room: Room } {
-  P.room = { ...P.room, ...given(options) }
+  P.room = { ...P.room, ...given(options), ...givenNumbers(options, 'w', 'l', 'h', 'stage') }
   commitRoom()
   return { room: { ...P.room } }
 }
 
 /** The main audience floor, metres and degrees. */
 export function setAudience(options: Partial<AudiencePlane>): { audience: AudiencePlane } {
-  P.aud = { ...P.aud, ...given(options) }
+  const sizes = givenNumbers(options, 'w', 'z0', 'z1', 'ear', 'rake', 'floorThickness')
+  P.aud = { ...P.aud, ...given(options), ...sizes }
   commitRoom()
   return { audience: { ...P.aud } }
 }

@@ -54,17 +54,11 @@ const rectangleFields = (area: RectangleArea) => html`
     showArea,
   )}
   ${elevation(area)}
-  <p class="note">
-    Tier penonton tambahan (balkoni/mezzanine) — dengan heatmap SPL sendiri, terpisah dari lantai utama. "Ketinggian"
-    menggeser seluruh bidang ini naik/turun relatif ke datum lantai utama (bukan menambah ke tinggi telinga).
-  </p>
+  <p class="note">Tier penonton tambahan (balkoni/mezzanine) — dengan heatmap SPL sendiri, terpisah dari lantai utama. "Ketinggian" menggeser seluruh bidang ini naik/turun relatif ke datum lantai utama (bukan menambah ke tinggi telinga).</p>
 `
 
 const polygonFields = (area: PolygonArea) => html`
-  <p class="note">
-    Bentuk custom (polygon), ${area.points.length} titik — digambar lewat "+ Area custom (gambar)". Untuk ubah
-    bentuknya, hapus dan gambar ulang.
-  </p>
+  <p class="note">Bentuk custom (polygon), ${area.points.length} titik — digambar lewat "+ Area custom (gambar)". Untuk ubah bentuknya, hapus dan gambar ulang.</p>
   ${num(area, 'ear', 'Tinggi telinga (m)', 0.1, { min: 0, max: 30, on: showArea })} ${elevation(area)}
 `
 

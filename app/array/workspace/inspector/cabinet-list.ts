@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { storedText } from '../../../shell/stored-text'
 import type { ArraySpeaker } from '../../model/array-project'
 import { changed } from '../project-store'
 import { selectCabinet } from '../select'
 import { region } from './region'
-import { storedText } from './stored-text'
 
 /** Gain and mute of each cabinet of a flown array. Open from the start where one of them is set. */
 export function cabinetList(speaker: ArraySpeaker) {

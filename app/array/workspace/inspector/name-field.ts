@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
+import { storedText } from '../../../shell/stored-text'
 import { save } from '../project-store'
 import { redraw } from '../redraw'
-import { storedText } from './stored-text'
 
 /** Renames an object with every key that is pressed. Takes no undo step. */
 export function nameField(record: { name: string }, label: string, on?: () => void) {

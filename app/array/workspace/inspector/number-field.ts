@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
+import { storedText } from '../../../shell/stored-text'
 import { clamp } from '../../model/numbers'
 import { changed } from '../project-store'
-import { storedText } from './stored-text'
 
 interface NumberOptions {
   /** The label above the field, for fields side by side. */

@@ -8,8 +8,5 @@ export const roomInspector = (room: Room) => html`
   ${num(room, 'l', 'Panjang dari bibir panggung (m)', 0.5, { min: 5, max: 300, room: true })}
   ${num(room, 'h', 'Tinggi (m)', 0.5, { min: 3, max: 60, room: true })}
   ${num(room, 'stage', 'Kedalaman panggung (m)', 0.5, { min: 0, max: 40, room: true })}
-  <p class="note">
-    Kotak ruangan ini hanya untuk orientasi visual. Tambahkan objek "Dinding/Objek" untuk penghalang nyata. Pantulan
-    lantai keras tersedia pada pengaturan Sub Array; pantulan dinding dan difraksi belum dimodelkan.
-  </p>
+  <p class="note">Kotak ruangan ini hanya untuk orientasi visual. Tambahkan objek "Dinding/Objek" untuk penghalang nyata. Pantulan lantai keras tersedia pada pengaturan Sub Array; pantulan dinding dan difraksi belum dimodelkan.</p>
 `

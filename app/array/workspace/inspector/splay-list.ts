@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
+import { storedText } from '../../../shell/stored-text'
 import type { ArraySpeaker } from '../../model/array-project'
 import { MAX_SPLAY } from '../../model/splay'
 import { changed } from '../project-store'
 import { selectCabinet } from '../select'
 import { asSplay, joints, typedJoints } from './joints'
 import { region } from './region'
-import { storedText } from './stored-text'
 
 const textOf = (event: Event) => (event.target as HTMLInputElement).value
 

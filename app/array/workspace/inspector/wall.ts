@@ -15,10 +15,7 @@ export const wallInspector = (wall: ArrayWall) => html`
   ${sec('Posisi pusat', place(wall, showWalls))}
   ${sec('Dimensi', row3(wall, ['w', 'h', 'd'], ['Lebar', 'Tinggi', 'Dalam'], 0.1, showWalls))}
   ${sec('Rotasi', num(wall, 'ry', 'Putar sumbu-Y (°)', 1, { on: showWalls }))}
-  <p class="note">
-    Memblokir jalur suara langsung (−${WALL_BLOCK_DB}dB) di belakangnya — bukan sekadar hiasan visual. Bukan model
-    pantulan/difraksi penuh.
-  </p>
+  <p class="note">Memblokir jalur suara langsung (−${WALL_BLOCK_DB}dB) di belakangnya — bukan sekadar hiasan visual. Bukan model pantulan/difraksi penuh.</p>
   <div class="fields-2">
     <button type="button" @click=${() => duplicateWall(wall)}>Duplikat cermin</button>
     <button type="button" class="btn-danger" @click=${() => deleteWall(wall)}>Hapus objek</button>

@@ -1,8 +1,7 @@
 import { earliestArrivalAt, elementsOf } from '../../model/elements'
 import { bandFreqs, predict } from '../../model/prediction'
 import type { Vector } from '../../model/vectors'
-import { scene } from '../active-speakers'
-import { audibleSpeakers } from '../array-interface/predictions'
+import { audibleSpeakers, scene } from '../active-speakers'
 import { P } from '../project-store'
 
 const KHZ = bandFreqs(1000)

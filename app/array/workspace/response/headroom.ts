@@ -2,8 +2,7 @@ import type { TestSignal } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { bandFreqs, predict } from '../../model/prediction'
 import type { Vector } from '../../model/vectors'
-import { ELS } from '../active-speakers'
-import { audibleSpeakers } from '../array-interface/predictions'
+import { audibleSpeakers, ELS } from '../active-speakers'
 import { P } from '../project-store'
 
 /** How far a signal's peaks stand over its average, dB. */

@@ -58,7 +58,8 @@ function drawGrid(sheet: Sheet, graph: ResponseGraph): void {
     pen.fillStyle = line
     rule(sheet, L, y, R - L)
     pen.fillStyle = text
-    pen.fillText(String(level), L - 6, y)
+    // The uppermost figure keeps clear of the heading.
+    pen.fillText(String(level), L - 6, Math.max(T + 4, y))
   }
 }
 

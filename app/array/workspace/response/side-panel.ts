@@ -1,9 +1,8 @@
 import { html, nothing, render } from 'lit-html'
+import { storedText } from '../../../shell/stored-text'
 import type { ArrayMic, TestSignal } from '../../model/array-project'
 import type { Vector } from '../../model/vectors'
-import { scene } from '../active-speakers'
-import { audibleSpeakers } from '../array-interface/predictions'
-import { storedText } from '../inspector/stored-text'
+import { audibleSpeakers, scene } from '../active-speakers'
 import { changed, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
@@ -22,7 +21,7 @@ export function drawSidePanel(mic: ArrayMic | undefined): void {
 function content(mic: ArrayMic) {
   const point: Vector = [mic.x, mic.y, mic.z]
   return html`
-    <button type="button" @click=${() => saveTrace(mic)}>📍 Simpan Trace (respons saat ini)</button>
+    <button type="button" @click=${saveTrace}>📍 Simpan Trace (respons saat ini)</button>
     ${notchMessage()}
     ${traceTable()}
     <h4>Headroom di "${mic.name}"</h4>
@@ -73,7 +72,7 @@ function headroomSettings() {
     </label>`
 }
 
-const tone = (headroomDb: number) => (headroomDb < 0 ? 'num bad' : 'num a3d-good')
+const tone = (headroomDb: number) => (headroomDb < 0 ? 'bad' : 'a3d-good')
 
 function headroomTable(point: Vector) {
   const { crestDb, averageDb, peakDb, headroomDb } = headroomAt(point)
@@ -84,7 +83,7 @@ function headroomTable(point: Vector) {
         <tr><td>Puncak (+${crestDb}dB crest)</td><td class="num">${dB(peakDb)}</td></tr>
         <tr>
           <td><b>Headroom vs target</b></td>
-          <td class=${tone(headroomDb)}><b>${signedDb(headroomDb)}</b></td>
+          <td class="num ${tone(headroomDb)}"><b>${signedDb(headroomDb)}</b></td>
         </tr>
       </tbody>
     </table>`
@@ -99,7 +98,7 @@ const speakerTable = () => html`
           <tr>
             <td title="${name} · ${model}">${name}</td>
             <td class="num">${dB(maxSpl, 0)}</td>
-            <td class=${tone(headroomDb)}>${signedDb(headroomDb)}</td>
+            <td class="num ${headroomDb < 0 ? 'bad' : ''}">${signedDb(headroomDb)}</td>
           </tr>`,
       )}
     </tbody>

@@ -1,17 +1,21 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
-import type { ArrayMic, ArrayTrace } from '../../model/array-project'
+import { storedText } from '../../../shell/stored-text'
+import type { ArrayTrace } from '../../model/array-project'
 import { coherentResponse, RF } from '../../model/response-curve'
 import { ELS } from '../active-speakers'
-import { storedText } from '../inspector/stored-text'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { ZONE_COLORS } from '../zones'
+import { plottedMic } from './plotted-mic'
 
 const TRACE_COLORS = ZONE_COLORS.slice(0, 7)
 
-/** Freezes the present coherent response at a microphone. Takes no undo step. */
-export function saveTrace({ name, x, y, z }: ArrayMic): void {
+/** Freezes the present coherent response at the plotted microphone. Takes no undo step. */
+export function saveTrace(): void {
+  const mic = plottedMic()
+  if (!mic) return
+  const { name, x, y, z } = mic
   const now = new Date()
   const time = now.toLocaleTimeString('id-ID', { hour: '2-digit', minute: '2-digit', second: '2-digit' })
   P.traces.push({

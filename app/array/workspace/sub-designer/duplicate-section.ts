@@ -1,9 +1,9 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { createRef, ref } from 'lit-html/directives/ref.js'
+import { storedText } from '../../../shell/stored-text'
 import type { SubGroup } from '../../model/array-project'
 import { nearestGroupDistanceZ } from '../../model/sub-placement'
-import { storedText } from '../inspector/stored-text'
 import { P } from '../project-store'
 import { duplicate } from './groups'
 

@@ -1,6 +1,8 @@
 import { nothing } from 'lit-html'
 import { Directive, directive, type ElementPart } from 'lit-html/directive.js'
 
+type Field = HTMLInputElement | HTMLSelectElement
+
 /** Sums such as 0.1 + 0.2 end in digits that would fill the field. */
 const withoutNoise = (value: number) => String(Number(value.toPrecision(12)))
 
@@ -11,7 +13,7 @@ const withoutNoise = (value: number) => String(Number(value.toPrecision(12)))
  */
 export const storedText = directive(
   class extends Directive {
-    #field: HTMLInputElement | undefined
+    #field: Field | undefined
     #isTypedIn = false
 
     render(_stored: string | number | null | undefined) {
@@ -19,13 +21,13 @@ export const storedText = directive(
     }
 
     override update(part: ElementPart, [stored]: [string | number | null | undefined]) {
-      this.#field ??= this.#watch(part.element as HTMLInputElement)
+      this.#field ??= this.#watch(part.element as Field)
       const text = typeof stored === 'number' ? withoutNoise(stored) : (stored ?? '')
       if (!this.#isTypedIn && this.#field.value !== text) this.#field.value = text
       return nothing
     }
 
-    #watch(field: HTMLInputElement): HTMLInputElement {
+    #watch(field: Field): Field {
       const typing = (isTypedIn: boolean) => () => {
         this.#isTypedIn = isTypedIn
       }
