@@ -26,19 +26,18 @@ export function a3dTogglePanel(side: Side): void {
   })
 }
 
-const toolbar = () => document.getElementById('a3d-toolbarModal')
+const toolbar = document.getElementById('a3d-toolbarModal')
 
-export function openArrayToolbar(): void {
-  const dialog = toolbar()
-  if (dialog) dialog.hidden = false
+function showToolbar(shown: boolean): void {
+  if (!toolbar) return
+  toolbar.hidden = !shown
+  document.body.classList.toggle('modal-open', shown)
 }
 
-export function closeArrayToolbar(): void {
-  const dialog = toolbar()
-  if (dialog) dialog.hidden = true
-}
+export const openArrayToolbar = () => showToolbar(true)
+export const closeArrayToolbar = () => showToolbar(false)
 
-toolbar()?.addEventListener('click', event => {
+toolbar?.addEventListener('click', event => {
   if (event.target === event.currentTarget) closeArrayToolbar()
 })
 
