@@ -29,7 +29,6 @@ export async function importQsdFile(file: File | null | undefined): Promise<void
   if (!confirm(`Muat “${file.name}” dan ganti desain Array 3D yang sedang aktif?`)) return
 
   for (const [key, model] of models) MODELS.set(key, model)
-  redraw.populateModelDropdown()
   replaceProject(project)
   const display = recordIn(design.display)
   showMapDisplay(display)
