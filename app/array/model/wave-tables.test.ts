@@ -10,4 +10,5 @@ test('the tables follow the functions of Math to 1e-11', () => {
   }
   for (let x = -3; x < 60; x += 0.00731) worst = Math.max(worst, Math.abs(decay(x) / Math.exp(-x) - 1))
   expect(worst).toBeLessThan(1e-11)
+  expect(decay(7e7)).toBe(0)
 })

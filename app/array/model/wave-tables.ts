@@ -33,8 +33,10 @@ const ENTRIES_PER_NEPER = HALVING / Math.LN2
 
 /** e^−x. The table holds for x from 0 to 44, `Math` does the rest. */
 export function decay(x: number): number {
-  const entry = (x * ENTRIES_PER_NEPER + 0.5) | 0
-  if (!(x >= 0 && entry < DECAY.length)) return Math.exp(-x)
+  const place = x * ENTRIES_PER_NEPER + 0.5
+  // Before `|`, which would wrap what a nonsensical polar table asks for.
+  if (!(place >= 0.5 && place < DECAY.length)) return Math.exp(-x)
+  const entry = place | 0
   const rest = entry / ENTRIES_PER_NEPER - x
   return DECAY[entry] * (1 + rest * (1 + rest * (1 / 2 + rest * (1 / 6 + rest / 24))))
 }

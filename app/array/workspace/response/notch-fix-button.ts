@@ -9,10 +9,13 @@ import { plottedMic } from './plotted-mic'
 /** Long enough for the panel to show what comes. */
 const PAINT_MS = 30
 
+const COMPUTING = { ok: false, text: 'Menghitung…' }
+
 /** Raises the deepest notch in the plot. The page stands still for up to a second, so the panel says so first. */
 async function autoFixNotch(): Promise<void> {
   const earlier = selection.autoFixMsg
-  selection.autoFixMsg = { ok: false, text: 'Menghitung…' }
+  if (earlier === COMPUTING) return
+  selection.autoFixMsg = COMPUTING
   redraw.drawResp()
   await new Promise(painted => setTimeout(painted, PAINT_MS))
   let refusal: unknown
