@@ -122,7 +122,8 @@ test('cabinet delays and crossovers are edited where they are kept; names stay t
       Object.defineProperty(globalThis, name, { value, writable: true, configurable: true })
     }
     switchView('reverse')
-    initReverseDesigner()`)
+    // The view fills its fields 80 ms after it is shown, and would do so in the middle of the typing.
+    new Promise(filled => setTimeout(filled, 100))`)
   const edit = async (label: string, value: string) => {
     const field = window.locator('#view-reverse').getByLabel(label).first()
     await field.fill(value)

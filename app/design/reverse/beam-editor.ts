@@ -1,7 +1,7 @@
 import { publish } from '../../shell/page'
 import { t } from '../../shell/page-helpers'
 import { arrayFactor, type BeamHandle, type BeamResult, beamHandles, beamResultFor, turnHandle } from './beam'
-import { clear, nearest, pointOn, type Surface, setFont } from './canvas-surface'
+import { clear, nearest, type Pointer, pointOn, type Surface, setFont } from './canvas-surface'
 
 const ACCENT = '#00d4ff'
 const FAINT = '#7c869c'
@@ -135,14 +135,12 @@ function drawBeamArc(plot: Surface): void {
   context.textAlign = 'left'
 }
 
-type Pointer = Pick<MouseEvent, 'clientX' | 'clientY'>
-
 function pointOnPlot(plot: Surface, pointer: Pointer): { x: number; y: number } {
   return pointOn(document.getElementById('beamCanvas')!, plot, pointer)
 }
 
 export function beamMouseDown(pointer: Pointer): void {
-  if (!surface) return
+  if (!surface || pointer.button) return
   const plot = surface
   beamDragging = nearest(beamHandles, handle => placeOf(plot, handle), pointOnPlot(plot, pointer), 20)
 }

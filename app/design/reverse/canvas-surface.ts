@@ -57,12 +57,16 @@ export function writeOver(
   context.fillText(text, x, y)
 }
 
+/** A mouse event or a touch. */
+export interface Pointer {
+  clientX: number
+  clientY: number
+  /** 0 is the main one; a touch has none. */
+  button?: number
+}
+
 /** Where the pointer is on a canvas, in its CSS pixels. */
-export function pointOn(
-  canvas: Element,
-  { width, height }: Surface,
-  pointer: { clientX: number; clientY: number },
-) {
+export function pointOn(canvas: Element, { width, height }: Surface, pointer: Pointer) {
   const shown = canvas.getBoundingClientRect()
   return {
     x: ((pointer.clientX - shown.left) * width) / shown.width,

@@ -39,14 +39,19 @@ function drawGrid(surface: Surface): void {
   context.lineWidth = 1
   context.fillStyle = FAINT
   setFont(context, 10)
-  for (const frequency of GRID_FREQUENCIES) {
+  let nextLabel = Number.POSITIVE_INFINITY
+  for (const frequency of GRID_FREQUENCIES.toReversed()) {
     const x = freqToPx(frequency, surface)
     context.strokeStyle = 'rgba(255,255,255,0.07)'
     line(surface, x, 0, x, height)
     // The outermost labels would lie half outside the canvas under their lines.
     const text = kilohertz(frequency, 0)
     const textWidth = context.measureText(text).width
-    context.fillText(text, Math.min(Math.max(x - textWidth / 2, 4), width - textWidth - 4), height - 5)
+    const left = Math.min(Math.max(x - textWidth / 2, 4), width - textWidth - 4)
+    // On a phone with large text 10k would run into 20k.
+    if (left + textWidth + 2 > nextLabel) continue
+    context.fillText(text, left, height - 5)
+    nextLabel = left
   }
   for (const level of GRID_LEVELS) {
     const y = dbToPy(level, surface)

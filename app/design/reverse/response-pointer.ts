@@ -1,10 +1,8 @@
-import { nearest, pointOn } from './canvas-surface'
+import { nearest, type Pointer, pointOn } from './canvas-surface'
 import { runInverseSolver } from './inverse-solver'
 import { drawReverseCurve } from './response-drawing'
 import { editor, placeOf, pxToFreq, pyToDb } from './response-editor'
 import { HANDLES, moveHandle } from './target-handles'
-
-type Pointer = Pick<MouseEvent, 'clientX' | 'clientY'>
 
 const canvas = () => document.getElementById('revCanvas')
 
@@ -24,6 +22,8 @@ function follow(pointer: Pointer): void {
 }
 
 export function revMouseDown(pointer: Pointer): void {
+  // Another button opens a menu, which swallows the release: the handle would hang on the pointer.
+  if (pointer.button) return
   follow(pointer)
   editor.dragging = handleNear(20)
   if (editor.dragging) setCursor('grabbing')
