@@ -1,5 +1,5 @@
+import { readStored, store } from '../shell/local-storage'
 import { publish } from '../shell/page'
-import { readStored, store } from '../shell/stored'
 import type { ArrayProject, ArraySpeaker } from './model/array-project'
 import type { DspProfile, EqFilter } from './model/dsp-profile'
 

@@ -1,7 +1,7 @@
+import { readStored, store } from './local-storage'
 import { neighbours } from './neighbours'
 import { publish } from './page'
 import { onContentReady } from './start-up'
-import { readStored, store } from './stored'
 
 const icon = (shapes: string) => `<svg class="icon" viewBox="0 0 24 24" aria-hidden="true">${shapes}</svg>`
 const ICON_MOON = icon('<path d="M20.5 14.2A8.6 8.6 0 0 1 9.8 3.5a8.6 8.6 0 1 0 10.7 10.7z"/>')

@@ -1,4 +1,4 @@
-import { readStored, store } from '../../shell/stored'
+import { readStored, store } from '../../shell/local-storage'
 import type { ArrayProject } from '../model/array-project'
 import { defaultProject } from '../model/default-project'
 import { MODELS } from '../model/loudspeaker-catalogue'

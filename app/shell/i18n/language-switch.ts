@@ -1,6 +1,6 @@
+import { store } from '../local-storage'
 import { publish } from '../page'
 import { onContentReady } from '../start-up'
-import { store } from '../stored'
 import './nav-icon.css'
 import { I18N } from './dictionary'
 import { NAV_ICON } from './nav-icon'
