@@ -51,3 +51,8 @@ test('a table survives a file; what is malformed in it is left out', () => {
     expect(unpackPolar(broken)).toBeNull()
   }
 })
+
+test('a stored table in disorder is put in order, as a look-up needs it', () => {
+  const table = unpackPolar({ freqs: [500], angles: [30, 0, 60], grid: [['500|30', -3]] })
+  expect(dirDbTable(table!, 31, 1000)).toBe(-3)
+})

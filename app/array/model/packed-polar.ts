@@ -20,4 +20,9 @@ export function unpackPolar(packed: unknown): PolarTable | null {
   return table.freqs.length && table.angles.length ? table : null
 }
 
-const numbers = (list: unknown[]) => list.map(Number).filter(Number.isFinite)
+/** In order, whatever wrote the file: a look-up relies on it. */
+const numbers = (list: unknown[]) =>
+  list
+    .map(Number)
+    .filter(Number.isFinite)
+    .sort((a, b) => a - b)
