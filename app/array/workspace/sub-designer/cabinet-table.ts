@@ -52,6 +52,9 @@ function legend({ subgrid: { layout, rows } }: SubGroup) {
     : `B1 = baris depan (anchor / Z+) · B${rows} = baris paling belakang · K1 = X− · Bal. = polaritas terbalik`
 }
 
+const TOUCH_HINT = 'Mode sentuh aktif: tap = tambah/kurangi dari pilihan.'
+const MOUSE_HINT = 'Shift-klik/drag = pilih rentang · Ctrl/Cmd-klik = tambah satu'
+
 function selectionBar(group: SubGroup) {
   const isTouch = selection.multiSelTouchMode
   const count = selection.multiSelGroupId === group.id ? selection.multiSelCabinets.size : 0
@@ -68,14 +71,7 @@ function selectionBar(group: SubGroup) {
         title="Saat aktif, tap biasa pada baris = tambah/kurangi dari pilihan (pengganti Ctrl/Cmd-klik untuk layar sentuh)"
         @click=${toggle}
       >${isTouch ? '✓ ' : ''}Multi-pilih (sentuh)</button>
-      <span>
-        ${
-          isTouch
-            ? 'Mode sentuh aktif: tap = tambah/kurangi dari pilihan.'
-            : 'Shift-klik/drag = pilih rentang · Ctrl/Cmd-klik = tambah satu'
-        }
-        · ubah nilai di salah satu baris terpilih = terapkan ke semua yang terpilih
-      </span>
+      <span>${isTouch ? TOUCH_HINT : MOUSE_HINT} · ubah nilai di salah satu baris terpilih = terapkan ke semua yang terpilih</span>
       ${count > 1 ? html`<span>· <b>${count} kabinet terpilih</b></span>` : nothing}
     </div>
   `

@@ -7,11 +7,7 @@ import type { SubComposerResult, SubSetting } from '../../model/sub-composer-res
 export const designResult = (result: SubComposerResult) => html`
   ${result.topRef ? html`<p class="note">${anchorText(result.topRef)}</p>` : nothing}
   ${result.tunedAtHz ? html`<p class="note">Tuning: ${result.tunedAtHz} Hz (bukan broadband)</p>` : nothing}
-  <p>
-    ${change(tr('subcomp_result_front'), result.frontDbBefore, result.frontDbAfter)} ·
-    ${change(tr('subcomp_result_rear'), result.rearDbBefore, result.rearDbAfter)} ·
-    ${change(tr('subcomp_result_stage'), result.stageDbBefore, result.stageDbAfter)}
-  </p>
+  <p>${levelChanges(result, [tr('subcomp_result_front'), tr('subcomp_result_rear'), tr('subcomp_result_stage')])}</p>
   ${result.hitSearchLimit ? html`<p class="bad">${limitWarning(result)}</p>` : nothing}
   ${result.spacingWarning ? html`<p class="warn">⚠ ${result.spacingWarning}</p>` : nothing}
   <ul class="a3d-subSettings">${result.subs.map(sub => html`<li>${settingText(sub)}</li>`)}</ul>`
@@ -19,11 +15,18 @@ export const designResult = (result: SubComposerResult) => html`
 const anchorText = (tops: string[]) =>
   `${tr('subcomp_anchor_top_label')}${tops.join(', ')})${tr('subcomp_anchor_top_note')}`
 
-/** "Depan: 129.1 → 129.2 dB" */
-export const change = (label: string, before: number, after: number) =>
+/** "Depan: 129.1 → 129.2 dB · Belakang: …", with labels for front, rear and stage. */
+export function levelChanges(result: SubComposerResult, [toFront, toRear, toStage]: readonly string[]) {
+  const front = change(toFront, result.frontDbBefore, result.frontDbAfter)
+  const rear = change(toRear, result.rearDbBefore, result.rearDbAfter)
+  const stage = change(toStage, result.stageDbBefore, result.stageDbAfter)
+  return html`${front} · ${rear} · ${stage}`
+}
+
+const change = (label: string, before: number, after: number) =>
   html`<span class="a3d-subChange">${label}${before.toFixed(1)} → <b>${after.toFixed(1)} dB</b></span>`
 
-export const limitWarning = ({ searchLimitMs }: SubComposerResult) =>
+const limitWarning = ({ searchLimitMs }: SubComposerResult) =>
   tr('subcomp_search_limit_warning').replace('{ms}', (searchLimitMs ?? 0).toFixed(1))
 
 const settingText = ({ name, delayMs, polarityInverted }: SubSetting) =>

@@ -10,7 +10,7 @@ import { region } from '../inspector/region'
 import { save } from '../project-store'
 import { redraw } from '../redraw'
 import { subComposerAuto } from './composer'
-import { change } from './composer-results'
+import { levelChanges } from './composer-results'
 import { dropDown } from './drop-down'
 import { alignmentToTop, commit, delayGroup } from './groups'
 
@@ -23,6 +23,7 @@ const GOALS = {
 }
 /** Shorter names for the result. */
 const GOAL_LABELS = { ...GOALS, maxout: 'Maxout', cardioid: 'Cardioid' }
+const LEVELS = ['Depan ', 'Belakang ', 'Panggung ']
 const ANCHORS = { firstSub: 'Sub-ke-sub (dalam grup ini)', top: 'TOP array' }
 
 /** Designs the delays of this group's cabinets alone. The choices are saved with the group. */
@@ -112,22 +113,13 @@ function lastRun({ subgrid, elementX }: SubGroup) {
   const count = elementX?.length ?? 0
   if (error) return html`<p class="note bad">${error}</p>`
   if (!result) {
-    return html`<p class="note">
-      Hanya memakai ${count} kabinet grup ini — grup sub lain (kalau ada) tidak ikut dihitung/diubah.
-    </p>`
+    return html`<p class="note">Hanya memakai ${count} kabinet grup ini — grup sub lain (kalau ada) tidak ikut dihitung/diubah.</p>`
   }
   return html`<div class="note">
-    <p>
-      Hasil run terakhir (${GOAL_LABELS[result.goal]}${rangeOf(result)}):
-      ${change('Depan ', result.frontDbBefore, result.frontDbAfter)} ·
-      ${change('Belakang ', result.rearDbBefore, result.rearDbAfter)} ·
-      ${change('Panggung ', result.stageDbBefore, result.stageDbAfter)}
-    </p>
+    <p>Hasil run terakhir (${GOAL_LABELS[result.goal]}${rangeOf(result)}): ${levelChanges(result, LEVELS)}</p>
     ${
       result.hitSearchLimit
-        ? html`<p class="bad">
-            Peringatan: pencarian menyentuh batas ${result.searchLimitMs?.toFixed(1)} ms; hasil perlu diperiksa.
-          </p>`
+        ? html`<p class="bad">Peringatan: pencarian menyentuh batas ${result.searchLimitMs?.toFixed(1)} ms; hasil perlu diperiksa.</p>`
         : nothing
     }
     ${result.spacingWarning ? html`<p class="warn">⚠ ${result.spacingWarning}</p>` : nothing}

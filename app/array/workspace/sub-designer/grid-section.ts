@@ -40,9 +40,7 @@ export function gridSection(group: SubGroup) {
           : distanceField(group, 'spacingZ', 'Jarak depan-belakang', 0, 0.1)
       }
     </div>
-    <p class="note">
-      Mode ms mengubah jarak menjadi waktu tempuh ekuivalen (c = 343 m/s); posisi kabinet tetap dihitung dalam meter.
-    </p>
+    <p class="note">Mode ms mengubah jarak menjadi waktu tempuh ekuivalen (c = 343 m/s); posisi kabinet tetap dihitung dalam meter.</p>
     <label class="check">
       <input
         type="checkbox"
@@ -67,10 +65,7 @@ export function gridSection(group: SubGroup) {
       title='Tambah 1 baris baru DI DALAM grup yang sama — semua baris tetap 1 entri sidebar, tidak bisa diberi phase/nama terpisah. Untuk baris cardioid yang independen, pakai "Duplikat sebagai grup baru" di bawah.'
       @click=${() => addRow(group)}
     >+ Tambah ${row} (grup sama)</button>
-    <p class="note">
-      ${elementX.length} kabinet (${subgrid.rows} ${row} × ${subgrid.perRow} box). Atur arah, delay, dan polaritas per
-      kabinet di tabel bawah.
-    </p>
+    <p class="note">${elementX.length} kabinet (${subgrid.rows} ${row} × ${subgrid.perRow} box). Atur arah, delay, dan polaritas per kabinet di tabel bawah.</p>
   `
 }
 
