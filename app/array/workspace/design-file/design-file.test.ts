@@ -209,11 +209,12 @@ test('a model travels with its measured tables, without its records', () => {
 
 test('definitions: any proper key is an ordinary one, and an incomplete model can still be heard and drawn', () => {
   const definitions = JSON.parse(
-    '{"__proto__": {"spl": "120", "name": 5, "splCurve": 1}, "a b": {}, "": {}, "text": "x", "none": null}',
+    '{"__proto__": {"spl": "120", "name": 5, "splCurve": [[30]], "hornDirectivity": {}}, "a b": {}, "": {}, "text": "x", "none": null}',
   )
   const made = modelsFrom(definitions, models)
   expect([...made.keys()]).toEqual(['__proto__'])
-  expect(made.get('__proto__')).toMatchObject({ spl: 120, name: '5', kind: 'point', bwH: 90, splCurve: null })
+  expect(made.get('__proto__')).toMatchObject({ spl: 120, name: '5', kind: 'point', bwH: 90 })
+  expect(made.get('__proto__')).toMatchObject({ splCurve: null, hornDirectivity: null })
   const measured = presetCatalogue()
   measured.get('pt12')!.polarH = polarFromPoints([{ angleDeg: 0, splDb: 0 }])
   expect(modelsFrom({ pt12: { spl: 1 } }, measured).get('pt12')).toMatchObject({

@@ -49,9 +49,18 @@ const PLAIN_BOX: LoudspeakerModel = {
 function modelFrom(definition: Fields, known: LoudspeakerModel | undefined): LoudspeakerModel {
   const { polarH, polarV, ...fields } = definition
   const copy = JSON.parse(JSON.stringify(fields), typed)
-  if ('splCurve' in copy && !Array.isArray(copy.splCurve)) copy.splCurve = null
-  if ('hornDirectivity' in copy && !isRecord(copy.hornDirectivity)) copy.hornDirectivity = null
+  if ('splCurve' in copy && !isCurve(copy.splCurve)) copy.splCurve = null
+  if ('hornDirectivity' in copy && !isHorn(copy.hornDirectivity)) copy.hornDirectivity = null
   const model: LoudspeakerModel = { ...known, ...copy }
   fill(model, { ...PLAIN_BOX, ...known })
   return { ...model, polarH: unpackPolar(polarH), polarV: unpackPolar(polarV) }
 }
+
+// The prediction reads these lists point by point.
+
+const isCurve = (value: unknown) =>
+  Array.isArray(value) &&
+  value.every(point => Array.isArray(point) && point.length === 2 && point.every(Number.isFinite))
+
+const isHorn = (value: unknown) =>
+  isRecord(value) && Array.isArray(value.coverageCurve) && value.coverageCurve.every(isRecord)
