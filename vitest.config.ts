@@ -19,6 +19,7 @@ export default defineConfig({
           // Every window draws its 3-D scene without a graphics card, which takes long while others do the same.
           testTimeout: 90_000,
           hookTimeout: 90_000,
+          expect: { poll: { timeout: 15_000 } },
           sequence: { groupOrder: 1 },
           // One browser and eight cores: more files at once only make each other wait.
           maxWorkers: 4,

@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { openWindow } from './open-window'
 
+const { window, close } = await openWindow()
+afterAll(close)
+
 test('the theme button recolours the page and the charts that exist, and is remembered', async () => {
-  const { window, close } = await openWindow()
   await window.evaluate(`globalThis.mwChart = {
     options: { scales: { x: { grid: {} }, y: {} } },
     update(mode) { this.updated = mode },
@@ -17,11 +19,9 @@ test('the theme button recolours the page and the charts that exist, and is reme
     'rgba(10,14,22,0.14)',
   ])
   expect(await window.evaluate("localStorage.getItem('quorsel_theme')")).toBe('light')
-  await close()
 })
 
 test('the text size scales the glyphs, not the layout, and outlives a reload', async () => {
-  const { window, close } = await openWindow()
   const header = () => window.locator('.topbar').evaluate(bar => bar.getBoundingClientRect().width)
   const width = await header()
   await window.evaluate('openSettings()')
@@ -33,11 +33,9 @@ test('the text size scales the glyphs, not the layout, and outlives a reload', a
   await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
   expect(await window.evaluate('fontScale()')).toBe(1.18)
   expect(await window.locator('#settingsFontSizeGroup .btn-accent').textContent()).toBe('Large')
-  await close()
 })
 
 test('the status and the notices show their text as text', async () => {
-  const { window, close } = await openWindow()
   const pill = window.locator('#statusPill')
   await window.evaluate("setStatus('Error: <b>5</b>', '#ff5252')")
   expect(await pill.textContent()).toBe('● Error: <b>5</b>')
@@ -48,5 +46,4 @@ test('the status and the notices show their text as text', async () => {
   const notice = window.locator('#toast.show')
   expect(await notice.textContent()).toBe('✓ <i>done</i>')
   await notice.waitFor({ state: 'detached' })
-  await close()
 })

@@ -1,11 +1,11 @@
-import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { openWindow } from './open-window'
 
-const notice = (window: Page) => window.locator('#toast').textContent()
+const { window, close } = await openWindow()
+afterAll(close)
+const notice = () => window.locator('#toast').textContent()
 
 test('the AI key goes to the server and never comes back', async () => {
-  const { window, close } = await openWindow()
   await window.locator('#fileMenuDropdown > summary').click()
   await window.locator('[data-i18n="file_settings"]').click()
   const field = window.locator('#settingsApiKeyInput')
@@ -15,7 +15,7 @@ test('the AI key goes to the server and never comes back', async () => {
 
   await field.fill('  1234567 ')
   await save.click()
-  expect(await notice(window)).toBe('API key terlalu pendek')
+  expect(await notice()).toBe('API key terlalu pendek')
   await field.fill(' 12345678 ')
   await save.click()
   await expect.poll(() => status.textContent()).toContain('✓ API key sudah terkonfigurasi')
@@ -24,13 +24,11 @@ test('the AI key goes to the server and never comes back', async () => {
   expect(settings).not.toContain('12345678')
 
   await window.locator('[data-press="clearApiKey"]').click()
-  await expect.poll(() => notice(window)).toBe('API key dihapus — kembali ke mode offline')
+  await expect.poll(() => notice()).toBe('API key dihapus — kembali ke mode offline')
   await expect.poll(() => status.textContent()).toContain('○ Belum ada API key')
-  await close()
 })
 
 test('a key that the server could not delete is not called deleted', async () => {
-  const { window, close } = await openWindow()
   const answers = [{ success: false, error: 'The disk is full.' }, { success: false }, 'no record']
   await window.route('**/api/settings/api-key', route => {
     const answer = answers.shift()
@@ -38,14 +36,13 @@ test('a key that the server could not delete is not called deleted', async () =>
   })
   const failed = 'Gagal menghapus (server tidak merespons)'
   for (const text of ['The disk is full.', failed, failed]) {
-    await window.evaluate('clearApiKey()')
-    expect(await notice(window)).toBe(text)
+    await window.evaluate("toast(''), clearApiKey()")
+    expect(await notice()).toBe(text)
   }
-  await close()
+  await window.unroute('**/api/settings/api-key')
 })
 
 test('the step limit is kept as typed and read as a whole number above 0', async () => {
-  const { window, close } = await openWindow()
   const read = (text: string) =>
     window.evaluate(`localStorage.setItem('quorsel_ai_max_rounds', '${text}'), getAiMaxRounds()`)
   const limits = []
@@ -56,11 +53,9 @@ test('the step limit is kept as typed and read as a whole number above 0', async
   await window.locator('#settingsAiMaxRounds').fill('20')
   await window.evaluate('closeSettings(), openSettings()')
   expect(await window.locator('#settingsAiMaxRounds').inputValue()).toBe('20')
-  await close()
 })
 
 test('a dialog moves by its head, keeps its place, and never leaves the window', async () => {
-  const { window, close } = await openWindow()
   await window.evaluate('openSettings()')
   const box = window.locator('#settingsModal .modal-box')
   const place = async () => (await box.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
@@ -78,11 +73,9 @@ test('a dialog moves by its head, keeps its place, and never leaves the window',
   await drag(3000, 0)
   await drag(3000, 0)
   expect((await place()).x).toBe(1440 - 24)
-  await close()
 })
 
 test('a one-time notice shows once per page, and never again once it was ticked', async () => {
-  const { window, close } = await openWindow()
   const show = () => window.evaluate("showCaveatOnce('example', 'Title', 'Body <b>text</b>')")
   const dialog = window.locator('.modal-box', { hasText: 'Body text' })
   const reload = async () => {
@@ -102,11 +95,9 @@ test('a one-time notice shows once per page, and never again once it was ticked'
   await reload()
   await show()
   expect(await dialog.count()).toBe(0)
-  await close()
 })
 
 test('the update banner names a newer release and links only to the web', async () => {
-  const { window, close } = await openWindow()
   const banner = window.locator('#appUpdateBanner')
   await window.evaluate("showAppUpdateBanner('9.9.9', 'javascript:alert(1)')")
   expect(await banner.count()).toBe(0)
@@ -132,5 +123,4 @@ test('the update banner names a newer release and links only to the web', async 
   expect(await banner.getByRole('link').getAttribute('href')).toBe('https://releases.example/app')
   await banner.getByText('Nanti').click()
   expect(await banner.count()).toBe(0)
-  await close()
 })

@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { openWindow } from './open-window'
 
+const { window, close } = await openWindow()
+afterAll(close)
+
 test('a view brings its title, its layout and its mark, and leaves the collapsed rail as it was', async () => {
-  const { window, close } = await openWindow()
   const shown = async () => ({
     views: await window
       .locator('.view')
@@ -41,11 +43,9 @@ test('a view brings its title, its layout and its mark, and leaves the collapsed
   })
   await window.evaluate("switchView('nowhere')")
   expect(await shown()).toMatchObject({ views: [], marked: [], title: 'view_title_nowhere' })
-  await close()
 })
 
 test('one header menu is open at a time; Escape and a press elsewhere close it', async () => {
-  const { window, close } = await openWindow()
   const open = () => window.locator('.menu[open]').evaluateAll(all => all.map(menu => menu.id))
   await window.locator('#fileMenuDropdown > summary').click()
   expect(await open()).toEqual(['fileMenuDropdown'])
@@ -56,11 +56,9 @@ test('one header menu is open at a time; Escape and a press elsewhere close it',
   await window.locator('#fileMenuDropdown > summary').click()
   await window.locator('#currentViewName').click()
   expect(await open()).toEqual([])
-  await close()
 })
 
 test('a menu entry works as soon as somebody offers its operation, and is grey until then', async () => {
-  const { window, close } = await openWindow()
   const entry = window.locator('#presentationBtn')
   const trigger = window.locator('#fileMenuDropdown > summary')
   await window.evaluate('delete globalThis.generatePresentationSheet')
@@ -72,11 +70,10 @@ test('a menu entry works as soon as somebody offers its operation, and is grey u
   await entry.click()
   expect(await window.title()).toBe('sheet')
   expect(await window.locator('#fileMenuDropdown').getAttribute('open')).toBeNull()
-  await close()
 })
 
 test("the Array board's side panels hide and come back, and every resize listener hears of it", async () => {
-  const { window, close } = await openWindow()
+  await window.evaluate("switchView('array')")
   await window.evaluate("addEventListener('resize', () => { document.title = 'resized' })")
   const toggle = window.locator('#a3dToggleVenueBtn')
   const state = async () => [
@@ -90,7 +87,6 @@ test("the Array board's side panels hide and come back, and every resize listene
   await window.waitForFunction(() => document.title === 'resized')
   await toggle.click()
   expect(await state()).toEqual(['false', '◀', 'Sembunyikan panel venue dan perangkat', 0])
-  await close()
 })
 
 test('a narrow window shows its workspace first, one rail at a time, and gives the rails back when it is wide', async () => {

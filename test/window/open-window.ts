@@ -14,6 +14,8 @@ export interface WindowOptions extends BrowserContextOptions {
 /**
  * Opens the workstation in a browser profile of its own and waits until its start-up is over. Whatever the page
  * writes to the console as an error fails the test when the window is closed with `close`.
+ *
+ * A window takes seconds of computing time to open, so tests that leave it as they found it share one per file.
  */
 export async function openWindow({ query = '', before, ...options }: WindowOptions = {}) {
   const context = await browser.newContext({ viewport: { width: 1440, height: 900 }, ...options })
