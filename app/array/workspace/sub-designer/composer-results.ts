@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html'
 import { tr } from '../../../shell/i18n/tr'
 import type { SubComposerCandidate } from '../../model/sub-candidates'
 import type { SubComposerResult, SubSetting } from '../../model/sub-composer-result'
+import { dB, figure } from '../response/decibels'
 
 /** What a design did to the levels, what to watch, and the setting of every subwoofer. */
 export const designResult = (result: SubComposerResult) => html`
@@ -24,7 +25,7 @@ export function levelChanges(result: SubComposerResult, [toFront, toRear, toStag
 }
 
 const change = (label: string, before: number, after: number) =>
-  html`<span class="a3d-subChange">${label}${before.toFixed(1)} → <b>${after.toFixed(1)} dB</b></span>`
+  html`<span class="a3d-subChange">${label}${figure(before)} → <b>${dB(after)}</b></span>`
 
 const limitWarning = ({ searchLimitMs }: SubComposerResult) =>
   tr('subcomp_search_limit_warning').replace('{ms}', (searchLimitMs ?? 0).toFixed(1))
