@@ -5,7 +5,7 @@ import { clamp } from './numbers'
 /** Height of a tier when the model tells neither its height nor its pitch, m. */
 const TIER_PITCH = 0.55
 /** More would hold up the page with every edit. */
-const MOST_CABINETS = 1000
+export const MOST_CABINETS = 1000
 /** Per-cabinet lists that begin with the front row. Older projects began with the rear one. */
 const FRONT_ROW_FIRST = 2
 

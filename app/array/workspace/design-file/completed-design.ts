@@ -6,7 +6,8 @@ import {
   type SubGroup,
 } from '../../model/array-project'
 import type { Catalogue } from '../../model/loudspeaker-catalogue'
-import { regenerateSubgrid } from '../../model/subgrid-layout'
+import { clamp } from '../../model/numbers'
+import { MOST_CABINETS, regenerateSubgrid, wholeCounts } from '../../model/subgrid-layout'
 import { completed, largestId, savedForm } from '../stored-project'
 import { type CheckedDesign, type Fields, fill, isRecord, typed } from './file-values'
 
@@ -44,15 +45,23 @@ export function completedDesign(stored: CheckedDesign['project'], models: Catalo
   return project
 }
 
+/** Per-cabinet lists of yes and no. The others hold numbers. */
+const FLAGS = new Set(['elementMuted', 'elementMute', 'elementPol', 'elementFacingBack'])
+
 function completeSpeaker(speaker: ArraySpeaker, models: Catalogue): void {
-  for (const [name, value] of Object.entries(speaker)) {
-    const isList = name === 'splays' || name.startsWith('element')
-    if (isList && !Array.isArray(value)) delete (speaker as unknown as Fields)[name]
+  const fields = speaker as unknown as Fields
+  for (const [name, list] of Object.entries(fields)) {
+    if (name !== 'splays' && !name.startsWith('element')) continue
+    const type = FLAGS.has(name) ? 'boolean' : 'number'
+    // A hole in a per-cabinet list stands for the neutral value.
+    const neutral = name === 'splays' ? 0 : null
+    if (Array.isArray(list)) fields[name] = list.map(entry => (typeof entry === type ? entry : neutral))
+    else delete fields[name]
   }
   if (!isRecord(speaker.subgrid)) delete speaker.subgrid
   if (isSubGroup(speaker)) completeGroup(speaker, models)
   else if (models.get(speaker.model)?.kind === 'array') {
-    speaker.n = wholeNumber(speaker.n)
+    speaker.n = clamp(Math.round(Number(speaker.n)) || 1, 1, MOST_CABINETS)
     speaker.splays ??= []
   }
 }
@@ -60,11 +69,13 @@ function completeSpeaker(speaker: ArraySpeaker, models: Catalogue): void {
 function completeGroup(group: SubGroup, models: Catalogue): void {
   const { subgrid, elementX = [], elementZ = [] } = group
   fill(subgrid, DEFAULTS.subgrid)
-  subgrid.rows = wholeNumber(subgrid.rows)
-  subgrid.perRow = wholeNumber(subgrid.perRow)
+  Object.assign(subgrid, wholeCounts(subgrid))
   const isPlaced = elementX.length === elementZ.length && [...elementX, ...elementZ].every(Number.isFinite)
-  // Cabinets without a place are laid out by the grid.
-  if (!elementX.length || !isPlaced) regenerateSubgrid(group, models)
+  if (!elementX.length || !isPlaced) {
+    // Cabinets without a place are laid out by the grid, from the group's own place.
+    delete group.elementZ
+    regenerateSubgrid(group, models)
+  }
   const each = <Value>(value: Value) => group.elementX!.map(() => value)
   group.elementY ??= each(group.y)
   group.elementDelayMs ??= each(0)
@@ -72,8 +83,6 @@ function completeGroup(group: SubGroup, models: Catalogue): void {
   group.elementMute ??= each(false)
   group.elementFacingBack ??= each(false)
 }
-
-const wholeNumber = (value: unknown) => Math.max(1, Math.round(Number(value)) || 1)
 
 function hasOutline(area: AudienceArea): boolean {
   if (area.shape !== 'poly') {

@@ -169,12 +169,14 @@ test('what is no record, or has no shape, is dropped; every other record gets an
 
 test('a sub group without cabinets gets them from its grid; others only what they lack', () => {
   const subgrid = { rows: '2', perRow: 2, spacingX: 1, spacingZ: 1 }
-  const placed = { subgrid: {}, elementX: [7, 8], elementZ: [1, 2], elementDelayMs: [3, null] }
+  const placed = { subgrid: {}, elementX: [7, 8], elementZ: [1, 2], elementDelayMs: [3, 'x'] }
   const { spk } = complete({
     spk: [
       { ...speaker, subgrid },
       { ...speaker, ...placed, id: 2 },
       { ...speaker, id: 3, subgrid: 1 },
+      { ...speaker, id: 4, subgrid, elementX: [0, 1, 2, 3], elementZ: [5, {}, 5, 5] },
+      { ...speaker, id: 5, model: 'la10', n: 1e12, splays: ['x', 3] },
     ],
   })
   expect(spk[0]).toMatchObject({
@@ -189,6 +191,8 @@ test('a sub group without cabinets gets them from its grid; others only what the
     elementMute: [false, false],
   })
   expect(spk[2].subgrid).toBeUndefined()
+  expect(spk[3].elementZ).toEqual([0, 0, -1, -1])
+  expect(spk[4]).toMatchObject({ n: 1000, splays: [0, 3] })
 })
 
 test('a model travels with its measured tables, without its records', () => {
