@@ -110,7 +110,7 @@ test('the map follows its bar, and the board follows the window', async () => {
   const { y } = (await board.boundingBox())!
   const heightIn = async (space: number) => {
     await window.setViewportSize({ width: 1440, height: y + space })
-    await window.waitForFunction(`innerHeight === ${y + space}`)
+    await window.waitForFunction(height => innerHeight === height, y + space)
     await ask('new Promise(requestAnimationFrame)')
     return (await board.boundingBox())!.height
   }

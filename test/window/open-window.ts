@@ -34,3 +34,7 @@ export async function openWindow({ query = '', before, ...options }: WindowOptio
   }
   return { window, errors, close }
 }
+
+/** The 3-D view comes after everything else. Its first frame gives the canvas its size. */
+export const venueShows = (window: Page) =>
+  window.waitForFunction(() => document.querySelector<HTMLElement>('#a3d-vp > canvas')?.style.width)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openWindow } from './open-window'
+import { openWindow, venueShows } from './open-window'
 
 // A balcony of two triangles, 20 × 5 m at a height of 4 m over a corner of the floor.
 const CORNERS = [0, 0, 0, -10, 4, 0, 10, 4, 0, 10, 4, 5, -10, 4, 5]
@@ -68,7 +68,7 @@ async function openVenue(options = {}) {
     dialogs.push(dialog.message())
     dialog.accept()
   })
-  await window.waitForFunction(() => document.querySelector('#a3d-legend span'))
+  await venueShows(window)
   const pick = (name: string, content: string | object) =>
     window.setInputFiles('#a3d-venueMeshFile', file(name, content))
   const type = (id: string, value: string) =>
@@ -179,8 +179,9 @@ test('the surface heatmap follows the speakers, settings and placement, and surv
     document.getElementById('a3d-meshHeatmapStatus')?.textContent?.startsWith('Menghitung… '),
   )
   await press('a3d-removeVenueMesh')
-  await window.waitForFunction('!Array3D.debugMeshHeatmap().computing')
-  expect(await report()).toMatchObject({ enabled: false, density: 40_000, pointCount: 0 })
+  await expect
+    .poll(report)
+    .toMatchObject({ computing: false, enabled: false, density: 40_000, pointCount: 0 })
   expect(await text('a3d-meshHeatmapStatus')).toBe('')
   await close()
 })

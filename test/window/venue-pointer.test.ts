@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { ArrayProject } from '../../app/array/model/array-project'
 import { presetCatalogue } from '../../app/array/model/loudspeaker-catalogue'
 import { arrayFrameParams, heightOverVenue } from '../../app/array/workspace/scene/framing'
-import { openWindow } from './open-window'
+import { openWindow, venueShows } from './open-window'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -18,8 +18,7 @@ type Place = readonly [x: number, y: number, z: number]
 /** Where a place in the venue shows on the page, seen from above. */
 let onPage: (place: Place) => [x: number, y: number]
 
-// The 3-D view comes after everything else. Its first frame gives the canvas its size.
-beforeAll(() => window.waitForFunction("document.querySelector('#a3d-vp > canvas').style.width"))
+beforeAll(() => venueShows(window))
 
 /** Two groups of four 1.21 m wide subwoofers, 1.2 m apart, with a small box right behind the first one's second. */
 beforeEach(async () => {

@@ -43,7 +43,7 @@ const { window, close } = await openWindow({
 afterAll(close)
 
 const ask = <Answer>(expression: string): Promise<Answer> => window.evaluate(expression)
-const frames = () => ask<number>('venueFrames')
+const frames = () => ask<number>('globalThis.venueFrames ?? 0')
 
 /** Waits until the maps are there and the last frame is drawn. */
 async function venueRests(): Promise<void> {
@@ -53,7 +53,7 @@ async function venueRests(): Promise<void> {
       "document.querySelector('#a3d-legend span') && !document.getElementById('a3d-busy').textContent",
     )
     const now = await frames()
-    const same = now === before
+    const same = now > 0 && now === before
     before = now
     return isMapped && same
   }

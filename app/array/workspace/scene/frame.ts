@@ -1,4 +1,5 @@
 import { AmbientLight, DirectionalLight, Scene, WebGLRenderer } from 'three'
+import { firstMaps } from '../coverage-maps'
 import { provide } from '../redraw'
 import { coarsePointer, viewportCanvas } from '../viewport-canvas'
 import { activeCamera, fitCameras, moveCamera } from './cameras'
@@ -65,10 +66,18 @@ provide({ requestRender })
 document.addEventListener('visibilitychange', requestRender)
 canvas.addEventListener('webglcontextrestored', requestRender)
 
-/** Shows the venue once its shaders are compiled, which would hold the page up in the first frame. */
+/** So long the venue waits for its first maps, ms. */
+const PATIENCE = 400
+
+/**
+ * Shows the venue once its shaders are compiled, and with its maps when those are nearly done. The first frame holds
+ * the page up for long on a machine without a graphics card, and the maps with it.
+ */
 export async function showVenue(): Promise<void> {
   bringUpToDate()
+  const mapped = Promise.race([firstMaps, new Promise(resolve => setTimeout(resolve, PATIENCE))])
   if (context.getExtension('KHR_parallel_shader_compile')) await renderer.compileAsync(scene, activeCamera)
+  await mapped
   isReady = true
   // Its first call, with the viewport's present size, draws the first frame.
   new ResizeObserver(resize).observe(viewport)
