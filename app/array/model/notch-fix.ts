@@ -1,6 +1,6 @@
 import { type ArrayMic, type ArraySpeaker, isSubGroup, isZoneMuted } from './array-project'
 import { elementsOf } from './elements'
-import { clamp } from './numbers'
+import { clamp, rounded } from './numbers'
 import { preparedResponse } from './response-curve'
 import { type Scene, withFixedProcessing } from './scene'
 import { MAX_SPLAY } from './splay'
@@ -91,7 +91,7 @@ function searchSplays(targets: readonly FlownArray[], before: number, worstNotch
         for (const [joint, start] of splays.entries()) {
           // Both directions start from the joint's value at the beginning of its turn, also after a better one.
           for (const splay of [start + step, start - step]) {
-            if (improves(splays, joint, hundredths(clamp(splay, 0, MAX_SPLAY)))) improved = true
+            if (improves(splays, joint, rounded(clamp(splay, 0, MAX_SPLAY), 2))) improved = true
           }
         }
       }
@@ -99,7 +99,5 @@ function searchSplays(targets: readonly FlownArray[], before: number, worstNotch
   }
   return best
 }
-
-const hundredths = (value: number) => Math.round(value * 100) / 100
 
 const oneDecimal = (value: number) => (Number.isFinite(value) ? value.toFixed(1) : '—')

@@ -1,5 +1,6 @@
 import type { ArrayMic } from '../../model/array-project'
 import { earliestArrivalAt, elementsOf } from '../../model/elements'
+import { rounded } from '../../model/numbers'
 import { bandFreqs, predict } from '../../model/prediction'
 import type { Vector } from '../../model/vectors'
 import { audibleSpeakers, ELS, scene } from '../active-speakers'
@@ -35,8 +36,6 @@ export function micSummary({ name, x, y, z }: ArrayMic): MicSummary {
     nearestArrival: nearestArrival([x, y, z]),
   }
 }
-
-const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
 
 function nearestArrival(point: Vector): MicSummary['nearestArrival'] {
   let nearest: MicSummary['nearestArrival'] = null
@@ -83,7 +82,7 @@ export function addMic(options: MicOptions = {}): { mic: MicSummary } {
     name: `Mikrofon ${P.mic.length + 1}`,
     x: 0,
     y: P.aud.ear,
-    z: (P.aud.z0 + P.aud.z1) / 2,
+    z: rounded((P.aud.z0 + P.aud.z1) / 2, 2),
     ...given({ name: options.name }),
     ...place,
   }

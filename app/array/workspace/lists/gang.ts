@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { g } from '../../../shell/page-helpers'
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
+import { rounded } from '../../model/numbers'
 import { groupDelayShift } from '../../model/sub-group-delay'
 import { changed, P } from '../project-store'
 import { redraw } from '../redraw'
@@ -32,7 +33,7 @@ function applyShift(): void {
   const gain = Number(g('a3d-gangGain'))
   const delay = Number(g('a3d-gangDelay'))
   for (const speaker of members()) {
-    speaker.gain = hundredths(speaker.gain + gain)
+    speaker.gain = rounded(speaker.gain + gain, 2)
     delayBy(speaker, delay)
   }
   for (const field of document.querySelectorAll<HTMLInputElement>('.a3d-gang input')) field.value = '0'
@@ -42,10 +43,8 @@ function applyShift(): void {
 /** A sub group sounds by its cabinets' delays, not by its own. */
 function delayBy(speaker: ArraySpeaker, ms: number): void {
   if (isSubGroup(speaker)) groupDelayShift(speaker, ms)
-  else speaker.delay = hundredths(speaker.delay + ms)
+  else speaker.delay = rounded(speaker.delay + ms, 2)
 }
-
-const hundredths = (value: number) => Number(value.toFixed(2))
 
 function muteAll(mute: boolean): void {
   for (const speaker of members()) speaker.mute = mute

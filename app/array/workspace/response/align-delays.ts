@@ -1,5 +1,6 @@
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { earliestArrivalAt, elementsOf } from '../../model/elements'
+import { rounded } from '../../model/numbers'
 import type { Scene } from '../../model/scene'
 import type { Vector } from '../../model/vectors'
 
@@ -17,7 +18,7 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: Scene, poi
   })
   const latest = Math.max(...arrivals.map(({ naturalMs }) => naturalMs))
   for (const { speaker, share, naturalMs } of arrivals) {
-    const newShare = hundredths(latest - naturalMs)
+    const newShare = rounded(latest - naturalMs, 2)
     delayBy(speaker, newShare - share)
     markersOf(speaker)._micAlignMs = newShare
   }
@@ -25,8 +26,6 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: Scene, poi
 }
 
 const markersOf = (speaker: ArraySpeaker) => (isSubGroup(speaker) ? speaker.subgrid : speaker)
-
-const hundredths = (value: number) => Math.round(value * 100) / 100
 
 const cabinetDelays = ({ elementX = [], elementDelayMs }: ArraySpeaker) =>
   elementX.map((_, i) => elementDelayMs?.[i] ?? 0)
@@ -41,5 +40,5 @@ function presentShare(speaker: ArraySpeaker): number {
 function delayBy(speaker: ArraySpeaker, ms: number): void {
   if (isSubGroup(speaker)) {
     speaker.elementDelayMs = cabinetDelays(speaker).map(delay => Math.max(0, delay + ms))
-  } else speaker.delay = Math.max(0, hundredths((speaker.delay || 0) + ms))
+  } else speaker.delay = Math.max(0, rounded((speaker.delay || 0) + ms, 2))
 }

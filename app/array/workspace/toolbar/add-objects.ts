@@ -1,4 +1,5 @@
 import type { ArrayWall, RectangleArea } from '../../model/array-project'
+import { rounded } from '../../model/numbers'
 import { addMic } from '../array-interface/microphones'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
@@ -20,7 +21,7 @@ export function addWall(): void {
     name: `Dinding ${P.walls.length + 1}`,
     x: 0,
     y: room.h / 2,
-    z: (aud.z0 + aud.z1) / 2,
+    z: rounded((aud.z0 + aud.z1) / 2, 2),
     w: 4,
     h: room.h,
     d: 0.3,
@@ -38,9 +39,9 @@ export function addArea(): void {
   const area: RectangleArea = {
     id: nextId(),
     name: `Balkon ${P.areas.length + 1}`,
-    w: 0.8 * w,
-    z0: 0.6 * z1,
-    z1: 0.95 * z1,
+    w: rounded(0.8 * w, 2),
+    z0: rounded(0.6 * z1, 2),
+    z1: rounded(0.95 * z1, 2),
     ear: 1.2,
     rake: 5,
     elev: 4,

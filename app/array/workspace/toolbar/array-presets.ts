@@ -1,4 +1,5 @@
 import type { ArrayProject, ArraySpeaker } from '../../model/array-project'
+import { rounded } from '../../model/numbers'
 
 /** Outfills stand at this share of the audience's half width. */
 const OUTFILL_SHARE = 0.85
@@ -17,7 +18,7 @@ export function arrayPreset(role: string, { aud, spk }: Pick<ArrayProject, 'aud'
     case 'delay':
       return [{ model: 'pt12', name: named('Delay'), y: 4, z: (aud.z0 + aud.z1) / 2, tilt: -5 }]
     case 'outfill': {
-      const x = centimetres((aud.w / 2) * OUTFILL_SHARE)
+      const x = rounded((aud.w / 2) * OUTFILL_SHARE, 2)
       return [
         { model: 'ff5', name: named('Outfill kiri'), x: -x, y: 3, z: 1, az: -25, tilt: 3 },
         { model: 'ff5', name: named('Outfill kanan'), x, y: 3, z: 1, az: 25, tilt: 3 },
@@ -28,7 +29,7 @@ export function arrayPreset(role: string, { aud, spk }: Pick<ArrayProject, 'aud'
       return [1, 2, 3, 4].map(number => ({
         model: 'sub18',
         name: `${group} #${number}`,
-        x: centimetres((number - 2.5) * SUB_SPACING),
+        x: rounded((number - 2.5) * SUB_SPACING, 2),
         y: 0.3,
         z: 0.5,
       }))
@@ -39,9 +40,6 @@ export function arrayPreset(role: string, { aud, spk }: Pick<ArrayProject, 'aud'
       return [{ model: 'la10', name: named('Main array'), y: 10, z: -0.6, n: 8 }]
   }
 }
-
-/** Without the last digits that binary fractions leave: the inspector shows every digit. */
-const centimetres = (metres: number) => Math.round(metres * 100) / 100
 
 /** "Delay 2" when "Delay 1" and "Delay 3" exist. */
 function nextSpkName(base: string, speakers: readonly ArraySpeaker[]): string {
