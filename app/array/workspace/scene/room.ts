@@ -10,6 +10,7 @@ import {
   Vector3,
 } from 'three'
 import { coveragePlanes } from '../../model/coverage-planes'
+import { clamp } from '../../model/numbers'
 import { showGridIsobar } from '../coverage-maps'
 import { P } from '../project-store'
 import { provide, redraw } from '../redraw'
@@ -39,7 +40,9 @@ const FLOOR_LOOK = keep(
 const RISER = keep(new MeshLambertMaterial({ transparent: true, opacity: 0.12, depthWrite: false }))
 GRID.color = FLOOR_LOOK.color = RISER.color = themeColour('line')
 
+/** m; larger in a room that would have more than so many cells a side. */
 const GRID_CELL = 2
+const MOST_CELLS = 500
 const STAGE_HEIGHT = 1
 
 let floorGrid: LineSegments | undefined
@@ -80,7 +83,7 @@ function addRoom(): void {
 
 /** A square of cells of about 2 m. */
 function gridLines(side: number, middle: number): Vector3[] {
-  const cells = Math.max(1, Math.round(side / GRID_CELL))
+  const cells = clamp(Math.round(side / GRID_CELL), 1, MOST_CELLS)
   const ends: Vector3[] = []
   for (let i = 0; i <= cells; i++) {
     const at = (i / cells - 0.5) * side
