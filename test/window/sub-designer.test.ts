@@ -23,6 +23,7 @@ beforeEach(async () => {
 test('without subwoofers the panel places some, and says what it cannot do with them', async () => {
   await ask('openArrayToolbar()')
   await window.locator('#a3d-subComposerBtn').click()
+  await ask('closeArrayToolbar()')
   expect(await window.locator('#a3d-subList').textContent()).toBe(
     'Sub (≤150Hz): (tidak ada) · TOP (>150Hz): Array kiri, Array kanan, Front fill kiri, Front fill kanan',
   )

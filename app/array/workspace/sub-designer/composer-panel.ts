@@ -32,10 +32,7 @@ function toggleSubComposerPanel(): void {
   const panel = document.getElementById('a3d-subComposer')
   if (!panel) return
   panel.hidden = !panel.hidden
-  if (panel.hidden) return
-  renderSubComposerSetup()
-  // It was opened from there, and would lie behind it.
-  page.closeArrayToolbar?.()
+  if (!panel.hidden) renderSubComposerSetup()
 }
 
 /** Two cabinets are the least that can be composed. Before that, the panel helps to place some. */
