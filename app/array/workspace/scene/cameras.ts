@@ -72,8 +72,10 @@ function frameAround(): void {
     // A hair toward −x: that puts +x up on the screen, and turning goes on from there like in the 3-D view.
     camera.position.set(-1e-4 * height, height, midZ)
   } else {
+    // An upright viewport, such as a phone's, sees less to the sides.
+    const away = fitDist / Math.min(1, aspect())
     controls.target.set(targetX, midY, midZ)
-    camera.position.set(targetX - 0.6 * fitDist, midY + 0.5 * fitDist, midZ - 0.55 * fitDist)
+    camera.position.set(targetX - 0.6 * away, midY + 0.5 * away, midZ - 0.55 * away)
   }
   controls.update()
 }

@@ -40,7 +40,7 @@ document.getElementById('floatArrayCloseBtn')?.addEventListener('click', closeAr
 
 /** The window moves by its head, which never leaves the page at the top or on the left. */
 head?.addEventListener('pointerdown', press => {
-  if (!floating || (press.target as Element).closest('button')) return
+  if (press.button || !floating || (press.target as Element).closest('button')) return
   press.preventDefault()
   head.setPointerCapture(press.pointerId)
   const { left, top } = floating.getBoundingClientRect()
