@@ -1,7 +1,7 @@
 // The one file that runs before anything is installed: plain JavaScript, Node's own modules only.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
@@ -18,8 +18,9 @@ const runTool = (name, ...args) => run('npx', '--no-install', name, ...args)
 
 function checkNode() {
   const [major, minor] = process.versions.node.split('.').map(Number)
-  if (major > 20 || (major === 20 && minor >= 19)) return
-  console.error(`Quorsel Studio needs Node.js 20.19 or newer; this is ${process.versions.node}.`)
+  const firstMinor = { 20: 19, 22: 12 }[major] ?? (major > 22 ? 0 : Infinity)
+  if (minor >= firstMinor) return
+  console.error(`Quorsel Studio needs Node.js 20.19, 22.12 or newer; this is ${process.versions.node}.`)
   process.exit(1)
 }
 
@@ -28,7 +29,8 @@ function install() {
   const mark = 'node_modules/.installed-lock'
   if (existsSync(mark) && readFileSync(mark, 'utf8') === lock()) return
   console.log('Installing…')
-  run('npm', 'install', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error')
+  // Without saving: another npm than ours would write the lock file anew.
+  run('npm', 'install', '--no-save', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error')
   writeFileSync(mark, lock())
 }
 
@@ -93,24 +95,28 @@ function develop() {
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop(0))
 }
 
-/** Chromium from the setting, the machine, or the package manager that can bring it. */
+/** Chromium from the setting, the machine, its package manager or, at last, playwright-core, which finds its own. */
 function findBrowser() {
   const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  // Some systems hold only a script that says where to get the browser.
+  const answers = browser => spawnSync(browser, ['--version'], { stdio: 'ignore' }).status === 0
   const find = () =>
-    process.env.CHROMIUM ??
     (process.env.PATH ?? '')
-      .split(':')
+      .split(delimiter)
       .flatMap(folder => names.map(name => join(folder, name)))
-      .find(existsSync)
-  const found = find()
+      .find(browser => existsSync(browser) && answers(browser))
+
+  const found = process.env.CHROMIUM ?? find()
   if (found) return found
-  if (existsSync('/usr/bin/apt-get') && process.getuid?.() === 0) {
-    run('apt-get', 'update', '-qq')
-    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium')
-    return find()
+  const isRoot = process.getuid?.() === 0
+  if (isRoot && existsSync('/usr/bin/apt-get')) {
+    const apt = (...args) => spawnSync('apt-get', [...args, '-qq'], { stdio: 'inherit' })
+    apt('update')
+    apt('install', '-y', '--no-install-recommends', 'chromium')
+    const installed = find()
+    if (installed) return installed
   }
-  runTool('playwright-core', 'install', 'chromium')
-  return undefined // playwright-core finds its own
+  runTool('playwright-core', 'install', ...(isRoot ? ['--with-deps'] : []), 'chromium')
 }
 
 /** Types, lint, then the unit and browser tests; the last line is the count. */
