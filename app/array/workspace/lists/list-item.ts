@@ -38,7 +38,7 @@ export function listItem(item: ListItem): TemplateResult {
       @keydown=${(event: KeyboardEvent) => event.key === 'Enter' && isOwn(event) && choose()}>
       ${typeof swatch === 'string' ? html`<span class="a3d-swatch" style=${paint(swatch)}></span>` : swatch}
       ${isRenamed(item) ? nameField(item) : nameText(item)}
-      <span class="a3d-sub">${sub}</span>
+      <span class="a3d-sub" title=${sub}>${sub}</span>
     </div>`
 }
 

@@ -1,12 +1,9 @@
 import type { PolygonArea } from '../../model/array-project'
-import { nextId, P, save } from '../project-store'
+import { addAudienceArea } from '../add-area'
 import { redraw } from '../redraw'
-import { select } from '../select'
 
 /** A click this near to the first corner closes the shape, m. */
 const CLOSING_DISTANCE = 0.6
-/** A drawn tier hangs over the main floor, like a balcony: its corners are picked on the floor below it, m. */
-const ELEVATION = 4
 
 /** The corners drawn so far, or null while no area is being drawn. */
 export let polyDraft: PolygonArea['points'] | null = null
@@ -35,20 +32,7 @@ export function finishPolyAreaDraw(): void {
   const points = polyDraft
   cancelPolyAreaDraw()
   if (!points || points.length < 3) return
-  const area: PolygonArea = {
-    id: nextId(),
-    name: `Area custom ${P.areas.length + 1}`,
-    shape: 'poly',
-    points,
-    ear: 1.2,
-    elev: ELEVATION,
-    thickness: 0.6,
-  }
-  P.areas.push(area)
-  redraw.buildRoom()
-  select('area', area.id)
-  redraw.scheduleMap()
-  save()
+  addAudienceArea('Area custom', { shape: 'poly', points })
 }
 
 document.addEventListener('keydown', ({ key }) => {

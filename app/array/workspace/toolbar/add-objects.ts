@@ -1,5 +1,6 @@
-import type { ArrayWall, RectangleArea } from '../../model/array-project'
+import type { ArrayWall } from '../../model/array-project'
 import { rounded } from '../../model/numbers'
+import { addAudienceArea } from '../add-area'
 import { addMic } from '../array-interface/microphones'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
@@ -36,20 +37,6 @@ export function addWall(): void {
 /** A balcony over the rear of the audience. */
 export function addArea(): void {
   const { w, z1 } = P.aud
-  const area: RectangleArea = {
-    id: nextId(),
-    name: `Balkon ${P.areas.length + 1}`,
-    w: rounded(0.8 * w, 2),
-    z0: rounded(0.6 * z1, 2),
-    z1: rounded(0.95 * z1, 2),
-    ear: 1.2,
-    rake: 5,
-    elev: 4,
-    thickness: 0.6,
-  }
-  P.areas.push(area)
-  redraw.buildRoom()
-  select('area', area.id)
-  redraw.scheduleMap()
-  save()
+  const [width, front, back] = [0.8 * w, 0.6 * z1, 0.95 * z1].map(metres => rounded(metres, 2))
+  addAudienceArea('Balkon', { w: width, z0: front, z1: back, rake: 5 })
 }

@@ -1,0 +1,17 @@
+import type { AudienceArea, PolygonArea, RectangleArea } from '../model/array-project'
+import { nextId, P, save } from './project-store'
+import { redraw } from './redraw'
+import { select } from './select'
+
+type Outline = Pick<RectangleArea, 'w' | 'z0' | 'z1' | 'rake'> | Pick<PolygonArea, 'shape' | 'points'>
+
+/** Adds an audience area that hangs over the main floor like a balcony, and selects it. Takes no undo step. */
+export function addAudienceArea(kind: string, outline: Outline): void {
+  const name = `${kind} ${P.areas.length + 1}`
+  const area: AudienceArea = { id: nextId(), name, ...outline, ear: 1.2, elev: 4, thickness: 0.6 }
+  P.areas.push(area)
+  redraw.buildRoom()
+  select('area', area.id)
+  redraw.scheduleMap()
+  save()
+}
