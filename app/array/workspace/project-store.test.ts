@@ -123,6 +123,19 @@ test('Edits less than 400 ms apart are one undo step and one write', async () =>
   expect([store.canUndo(), store.undoLastChange()]).toEqual([false, false])
 })
 
+test('A drag that begins right after another edit is undone whole', async () => {
+  const store = await open(small())
+  store.P.room.w = 12
+  store.changed(true)
+  store.beginLongEdit()
+  store.P.spk[0].x = 1
+  vi.advanceTimersByTime(500)
+  store.P.spk[0].x = 2
+  store.changed()
+  store.undoLastChange()
+  expect(store.P).toMatchObject({ room: { w: 12 }, spk: [{ x: 0 }] })
+})
+
 test('Undo also takes back what was only saved since the last step, and selects anew', async () => {
   const store = await open(small())
   const { selection } = await import('./selection')

@@ -103,6 +103,14 @@ function endBurst(): void {
   undoLastSettled = captureSnapshot()
 }
 
+/**
+ * For an edit that is committed long after it began, such as a drag: a burst that ended in the middle of it would keep
+ * half of it for the next undo.
+ */
+export function beginLongEdit(): void {
+  if (undoBurstT !== undefined) endBurst()
+}
+
 export const canUndo = () => undoStack.length > 0
 
 /** Returns whether there was a step to undo. */

@@ -1,6 +1,6 @@
 import type { SubGroup } from '../../model/array-project'
 import { syncSubgridSpacingFromPositions } from '../../model/sub-placement'
-import { changed, P } from '../project-store'
+import { beginLongEdit, changed, P } from '../project-store'
 import { redraw } from '../redraw'
 import { isMultiSelected, selection } from '../selection'
 import type { Gesture } from './gesture'
@@ -24,6 +24,7 @@ export function dragCabinet(group: SubGroup, index: number, press: PagePoint): G
   // An undo may replace the project in the middle of a drag.
   const present = () => P.spk.find(speaker => speaker.id === id)
 
+  beginLongEdit()
   // The maps lie over the subwoofers in the audience and hide them unless they are lit.
   selection.held = { id, cabinets }
   redraw.buildSpeaker(id)
