@@ -5,6 +5,9 @@ const head = document.getElementById('floatArrayHead')
 const body = document.getElementById('floatArrayBody')
 const card = document.getElementById('a3d-vpCard')
 
+/** So much of the head must stay in the window to take hold of it, px. */
+const HEAD_REACH = 40
+
 /** Where the viewport card belongs while it floats. */
 let floatArrayOrigin: { parent: Element; next: Element | null } | null = null
 
@@ -13,6 +16,13 @@ export function popOutArray3D(): void {
   if (floatArrayOrigin || !floating || !body || !card?.parentElement) return
   floatArrayOrigin = { parent: card.parentElement, next: card.nextElementSibling }
   body.append(card)
+  floating.hidden = false
+  place(floating)
+  redraw.requestRender()
+}
+
+/** In the middle, as large as the browser's window allows. */
+function place(floating: HTMLElement): void {
   const width = Math.min(900, innerWidth - 32)
   const height = Math.min(560, innerHeight - 32)
   Object.assign(floating.style, {
@@ -21,9 +31,14 @@ export function popOutArray3D(): void {
     left: `${Math.max(8, (innerWidth - width) / 2)}px`,
     top: `${Math.max(8, (innerHeight - height) / 2)}px`,
   })
-  floating.hidden = false
-  redraw.requestRender()
 }
+
+// A browser window that has become too small would leave the head, and with it the way back, out of reach.
+window.addEventListener('resize', () => {
+  if (!floating || floating.hidden) return
+  const { left, top, width } = floating.getBoundingClientRect()
+  if (width > innerWidth || left > innerWidth - HEAD_REACH || top > innerHeight - HEAD_REACH) place(floating)
+})
 
 /** Puts the card back in its place. */
 export function closeArray3D(): void {
