@@ -50,11 +50,6 @@ let mapT: ReturnType<typeof setTimeout> | 0 = 0
 let mapGen = 0
 let mapRuns = 0
 let hasComputedMap = false
-let tellFirstMaps: () => void
-/** Resolves when the first maps are painted. */
-export const firstMaps = new Promise<void>(resolve => {
-  tellFirstMaps = resolve
-})
 
 /** Asks for new maps, 60 ms after the last call. */
 export function scheduleMap(): void {
@@ -98,7 +93,6 @@ async function computeMapInner(): Promise<void> {
   )
   if (!complete) return
   hasComputedMap = true
-  tellFirstMaps()
   drawLegend(scaleTop)
   redraw.drawResp()
   t('a3d-busy', elements.length > 0 ? '' : 'Semua speaker dimatikan.')

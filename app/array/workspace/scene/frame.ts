@@ -1,5 +1,4 @@
 import { AmbientLight, DirectionalLight, Scene, WebGLRenderer } from 'three'
-import { firstMaps } from '../coverage-maps'
 import { provide } from '../redraw'
 import { coarsePointer, viewportCanvas } from '../viewport-canvas'
 import { activeCamera, fitCameras, moveCamera } from './cameras'
@@ -66,19 +65,25 @@ provide({ requestRender })
 document.addEventListener('visibilitychange', requestRender)
 canvas.addEventListener('webglcontextrestored', requestRender)
 
-/** So long the venue waits for its first maps, ms. */
-const PATIENCE = 400
-
 /**
- * Shows the venue once its shaders are compiled, and with its maps when those are nearly done. The first frame holds
- * the page up for long on a machine without a graphics card, and the maps with it.
+ * Shows the venue. A driver finishes a shader when it first draws, and a visible frame would hold the page up for that
+ * long. So the first one is drawn unseen, while the page goes on and the maps are computed.
  */
 export async function showVenue(): Promise<void> {
+  canvas.hidden = true
   bringUpToDate()
-  const mapped = Promise.race([firstMaps, new Promise(resolve => setTimeout(resolve, PATIENCE))])
   if (context.getExtension('KHR_parallel_shader_compile')) await renderer.compileAsync(scene, activeCamera)
-  await mapped
+  renderer.render(scene, activeCamera)
+  await allDrawn()
+  canvas.hidden = false
   isReady = true
-  // Its first call, with the viewport's present size, draws the first frame.
+  // Its first call, with the viewport's present size, draws the first visible frame.
   new ResizeObserver(resize).observe(viewport)
+}
+
+async function allDrawn(): Promise<void> {
+  const fence = context.fenceSync(context.SYNC_GPU_COMMANDS_COMPLETE, 0)
+  const isPending = () => fence && context.clientWaitSync(fence, 0, 0) === context.TIMEOUT_EXPIRED
+  context.flush()
+  while (isPending()) await new Promise(resolve => setTimeout(resolve, 10))
 }

@@ -36,10 +36,13 @@ async function takeSwitch(box: HTMLInputElement): Promise<void> {
     showStatus(reason)
   }
   if (!venueMeshState) return refuse('Import model 3D dulu.')
+  // The switch may be pressed again while the library loads.
+  const isWanted = box.checked
   if (!(await meshHeatmapSupported())) return refuse('Library BVH gagal dimuat (cek koneksi).')
-  if (box.checked && coarsePointer && !confirm(tr('mesh_heatmap_mobile_confirm'))) box.checked = false
-  if (box.checked) switchOnMeshHeatmap(typedDensity())
-  else switchOffMeshHeatmap()
+  const isAgreed = isWanted && (!coarsePointer || confirm(tr('mesh_heatmap_mobile_confirm')))
+  if (isAgreed) return switchOnMeshHeatmap(typedDensity())
+  if (isWanted) box.checked = false
+  switchOffMeshHeatmap()
 }
 
 /** With the model goes its heatmap. */
