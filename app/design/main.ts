@@ -14,7 +14,8 @@ import { initCharts } from './results/response-charts'
 import { runSimulation } from './simulation'
 
 onContentReady(() => {
-  initCharts()
+  // Their view is hidden at first. The venue, which is seen, goes before.
+  setTimeout(initCharts, 300)
   updateMatInfo()
   updateFinishSug()
   neighbours.redrawBoxDiagram?.()
