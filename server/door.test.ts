@@ -143,8 +143,8 @@ test('the policy names the release service and no other outside source', async (
   expect(policy).toMatch(/script-src 'self';/)
 })
 
-test('a WebSocket opens from the own page only', async () => {
-  const open = (origin: string) =>
+test('a WebSocket opens from the own page only, and only where there is one', async () => {
+  const open = (origin: string, path = '/socket') =>
     new Promise<number | string>((resolve, reject) => {
       const headers = {
         origin,
@@ -153,7 +153,7 @@ test('a WebSocket opens from the own page only', async () => {
         'sec-websocket-version': '13',
         'sec-websocket-key': 'dGhlIHNhbXBsZSBub25jZQ==',
       }
-      request({ agent: false, host: '127.0.0.1', port, path: '/socket', headers })
+      request({ agent: false, host: '127.0.0.1', port, path, headers })
         .on('upgrade', (_response, socket) => {
           socket.destroy()
           resolve('open')
@@ -163,5 +163,7 @@ test('a WebSocket opens from the own page only', async () => {
         .end()
     })
   expect(await open('https://elsewhere.example')).toBe(403)
-  expect(await open(`http://127.0.0.1:${port}`)).toBe('open')
+  const own = `http://127.0.0.1:${port}`
+  expect(await open(own)).toBe('open')
+  expect(await open(own, '/elsewhere')).toBe(404)
 })

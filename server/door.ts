@@ -90,13 +90,16 @@ export async function openDoor(options: DoorOptions = {}): Promise<FastifyInstan
     reply.header('referrer-policy', 'no-referrer')
     checkHost(request)
     checkOrigin(request)
+    // Left to the plugin, a socket to nowhere would open before it closes.
+    if (request.is404 && request.headers.upgrade) throw nothingThere(request)
   })
   app.setErrorHandler((error: Failure, _request, reply) => refuse(reply, error))
-  app.setNotFoundHandler((request, reply) =>
-    refuse(reply, new Refusal(`There is nothing at ${request.method} ${request.url.split('?')[0]}.`, 404)),
-  )
+  app.setNotFoundHandler((request, reply) => refuse(reply, nothingThere(request)))
   return app
 }
+
+const nothingThere = ({ method, url }: FastifyRequest) =>
+  new Refusal(`There is nothing at ${method} ${url.split('?')[0]}.`, 404)
 
 type Failure = Error & { statusCode?: number }
 
