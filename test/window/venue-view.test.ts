@@ -29,12 +29,13 @@ const { window, close } = await openWindow({
       },
     ],
   },
-  // Every frame begins by clearing the canvas.
+  // Every frame begins by clearing the canvas. The very first is drawn unseen.
   before: () => {
     const clear = WebGL2RenderingContext.prototype.clear
     WebGL2RenderingContext.prototype.clear = function (mask) {
-      const isVenue = (this.canvas as HTMLCanvasElement).closest('#a3d-vp')
-      if (isVenue) Object.assign(globalThis, { venueFrames: venueFrames() + 1 })
+      const canvas = this.canvas as HTMLCanvasElement
+      if (canvas.closest('#a3d-vp') && !canvas.hidden)
+        Object.assign(globalThis, { venueFrames: venueFrames() + 1 })
       clear.call(this, mask)
     }
     const venueFrames = () => (globalThis as { venueFrames?: number }).venueFrames ?? 0

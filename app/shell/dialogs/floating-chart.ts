@@ -2,6 +2,7 @@ import { neighbours } from '../neighbours'
 import { publish } from '../page'
 import { t } from '../page-helpers'
 import { onContentReady } from '../start-up'
+import { type FloatingWindow, moveByHead, openFloating } from './floating-window'
 
 /** Where the chart in the floating window came from. */
 export interface FloatChartOrigin {
@@ -17,6 +18,11 @@ let floatChartOrigin: FloatChartOrigin | null = null
 
 const byId = (id: string) => document.getElementById(id)
 
+function floatingChart(): FloatingWindow | undefined {
+  const element = byId('floatChartWin')
+  return element ? { element, widest: 820, highest: 430 } : undefined
+}
+
 function setCardHidden(cardId: string | undefined, hidden: boolean): void {
   const card = cardId && byId(cardId)
   if (card) card.hidden = hidden
@@ -26,7 +32,7 @@ const refit = (canvasId: string) => setTimeout(() => neighbours.resizeMultiwayCh
 
 /** Moves a chart's own canvas into the floating window, so the same chart goes on drawing there. */
 export function popOutChart(canvasId: string, title: string, cardId?: string): void {
-  const floating = byId('floatChartWin')
+  const floating = floatingChart()
   const body = byId('floatChartBody')
   const canvas = byId(canvasId)
   if (!floating || !body || !canvas) return
@@ -37,16 +43,7 @@ export function popOutChart(canvasId: string, title: string, cardId?: string): v
   body.append(canvas)
   t('floatChartTitle', title)
   setCardHidden(cardId, true)
-
-  const width = Math.min(820, window.innerWidth - 32)
-  const height = Math.min(430, window.innerHeight - 32)
-  Object.assign(floating.style, {
-    width: `${width}px`,
-    height: `${height}px`,
-    left: `${Math.max(8, (window.innerWidth - width) / 2)}px`,
-    top: `${Math.max(8, (window.innerHeight - height) / 2)}px`,
-  })
-  floating.hidden = false
+  openFloating(floating)
   refit(canvasId)
 }
 
@@ -62,27 +59,10 @@ export function closeFloatChart(): void {
   refit(canvasId)
 }
 
-/** The window moves by its head and never leaves the screen on the left or at the top, where its head is. */
 export function initFloatChartDrag(): void {
-  const floating = byId('floatChartWin')
+  const floating = floatingChart()
   const head = byId('floatChartHead')
-  if (!floating || !head) return
-  let grip: { x: number; y: number } | undefined
-
-  head.addEventListener('mousedown', event => {
-    if (event.target instanceof Element && event.target.closest('button')) return
-    const { left, top } = floating.getBoundingClientRect()
-    grip = { x: event.clientX - left, y: event.clientY - top }
-    event.preventDefault()
-  })
-  document.addEventListener('mousemove', event => {
-    if (!grip) return
-    floating.style.left = `${Math.max(0, event.clientX - grip.x)}px`
-    floating.style.top = `${Math.max(0, event.clientY - grip.y)}px`
-  })
-  document.addEventListener('mouseup', () => {
-    grip = undefined
-  })
+  if (floating && head) moveByHead(floating, head)
 }
 
 onContentReady(initFloatChartDrag)
