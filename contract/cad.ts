@@ -1,7 +1,7 @@
 import * as v from 'valibot'
 import { NetworkChain } from './network-segment'
+import { number } from './number'
 
-const number = v.pipe(v.number('should be a number'), v.finite('should be a finite number'))
 /** A size in mm that something can be cut from. */
 const size = v.pipe(number, v.minValue(1, 'should be at least 1 mm'))
 

@@ -1,22 +1,21 @@
 import * as v from 'valibot'
+import { number } from './number'
 
 /** An absent number reads as 0, like a field that the user emptied; what can't be computed with 0 is refused later. */
-const number = v.nullish(v.pipe(v.number('should be a number'), v.finite('should be a finite number')), 0)
-const optionalNumber = v.nullish(
-  v.pipe(v.number('should be a number'), v.finite('should be a finite number')),
-)
+const numberOrZero = v.nullish(number, 0)
+const optionalNumber = v.nullish(number)
 
 /** A tunnel. The angles describe drawings and mitre cuts; sound sees length, areas and fill. */
 export const DuctSegment = v.object({
   type: v.literal('duct'),
   /** mm along the path */
-  length: number,
+  length: numberOrZero,
   /** cm² */
-  areaStart: number,
+  areaStart: numberOrZero,
   /** cm²; a taper when it differs from `areaStart` */
-  areaEnd: number,
+  areaEnd: numberOrZero,
   /** Fold of the path at this segment, degrees. */
-  turnAngle: number,
+  turnAngle: numberOrZero,
   fill: v.fallback(v.picklist(['none', 'light', 'medium', 'heavy']), 'none'),
   azimuthDeg: optionalNumber,
   elevationDeg: optionalNumber,
@@ -26,7 +25,7 @@ export const DuctSegment = v.object({
 export const ChamberSegment = v.object({
   type: v.literal('chamber'),
   /** L */
-  volume: number,
+  volume: numberOrZero,
   widthMm: optionalNumber,
   heightMm: optionalNumber,
   depthMm: optionalNumber,

@@ -1,7 +1,7 @@
 import * as v from 'valibot'
 import { NetworkChain } from './network-segment'
+import { number } from './number'
 
-const number = v.pipe(v.number('should be a number'), v.finite('should be a finite number'))
 const numberOrZero = v.optional(number, 0)
 
 /** One driver's Thiele/Small data in SI units, apart from `Vas` (L) and `Le` (mH). An emptied field arrives as 0. */

@@ -1,6 +1,8 @@
 import type { AlignmentTarget, SimulateRequest } from '../../contract/simulation'
 import { rounded } from './curves'
 import type { Driver } from './driver'
+import { LEAKAGE_Q } from './leak'
+import { turningPoint } from './turning-point'
 
 type Alignment = SimulateRequest['box']['alignment']
 
@@ -47,8 +49,8 @@ const VENTED: Record<'qb3' | 'c4', Family> = {
   },
 }
 
-/** Losses of a usual vented box (Small 1973). */
-const LEAKAGE_Q = 7
+/** Losses of the vented box. */
+const QL = LEAKAGE_Q.open
 
 export function alignmentTarget(driver: Driver, alignment: Alignment): AlignmentTarget {
   const closed = CLOSED[alignment]
@@ -74,13 +76,7 @@ function ventedBox(driver: Driver, { name, from, to, shape }: Family): Alignment
   if (driver.totalQ < lowest) {
     return unreachable(name, `needs a driver with a Qts of ${lowest.toFixed(2)} or more`)
   }
-  let [low, high] = [from, to]
-  for (let i = 0; i < 40; i++) {
-    const middle = (low + high) / 2
-    if (boxOf(shape(middle)).totalQ > driver.totalQ) low = middle
-    else high = middle
-  }
-  const found = shape(low)
+  const found = shape(turningPoint(from, to, step => boxOf(shape(step)).totalQ > driver.totalQ))
   const { ratio, tuning } = boxOf(found)
   if (!(ratio > 0)) return unreachable(name, "isn't reached by this driver")
   return target(
@@ -94,16 +90,11 @@ function ventedBox(driver: Driver, { name, from, to, shape }: Family): Alignment
 /** Driver and box that give a response: Qts, α = Vas/V and h = fb/fs (Small 1973, part IV). */
 function boxOf([a1, a2, a3]: Shape): { totalQ: number; ratio: number; tuning: number } {
   // r⁴ − a1 QL r³ + a3 QL r − 1 = 0 with r = √h; the root that a real box has lies beyond the hump.
-  const rest = (r: number) => r ** 4 - a1 * LEAKAGE_Q * r ** 3 + a3 * LEAKAGE_Q * r - 1
-  let [low, high] = [Math.sqrt(a3 / (3 * a1)), (a1 * LEAKAGE_Q) / 2]
-  for (let i = 0; i < 50; i++) {
-    const middle = (low + high) / 2
-    if (rest(middle) > 0) low = middle
-    else high = middle
-  }
-  const tuning = low ** 2
-  const totalQ = (tuning * LEAKAGE_Q) / (a3 * low * LEAKAGE_Q - 1)
-  return { totalQ, tuning, ratio: a2 * tuning - tuning / (LEAKAGE_Q * totalQ) - 1 - tuning ** 2 }
+  const rest = (r: number) => r ** 4 - a1 * QL * r ** 3 + a3 * QL * r - 1
+  const root = turningPoint(Math.sqrt(a3 / (3 * a1)), (a1 * QL) / 2, r => rest(r) > 0)
+  const tuning = root ** 2
+  const totalQ = (tuning * QL) / (a3 * root * QL - 1)
+  return { totalQ, tuning, ratio: a2 * tuning - tuning / (QL * totalQ) - 1 - tuning ** 2 }
 }
 
 /** −3 dB point of a vented response, as a multiple of √(fs fb). */

@@ -4,6 +4,7 @@ import { STIFFNESS } from './air'
 import { sectionsOf } from './chain'
 import type { Driver } from './driver'
 import { CHAMBER_FILL, type Fill } from './fill'
+import { LEAKAGE_Q } from './leak'
 import { Path, type Section, undamped } from './path'
 import { demandPort, demandTuning, demandVolume } from './plausible'
 import { type PortSize, portSize, tunedLength, tunedPort, ventedSections } from './port'
@@ -38,9 +39,6 @@ export interface CabinetDesign {
   port: Port
   options: Pick<Shell, 'damping' | 'wallThick'>
 }
-
-/** Q of the leaks at the box's resonance: 7 is usual for a vented box (Small 1973), a closed one has to be tighter. */
-const LEAKAGE_Q = { open: 7, closed: 100 }
 
 const OPEN_AIR = new Path([])
 

@@ -5,7 +5,8 @@ import type { Element, Wave } from './wave'
 /** A volume beside the path: the compliance V / ρc², behind the resistance of its filling. */
 export class Chamber implements Element {
   private readonly compliance: number
-  private readonly depth: number
+  /** 1/m, of the filling that the sound goes through */
+  private readonly lengthOverArea: number
   private readonly fill: Fill
 
   /** @param volume m³ */
@@ -13,12 +14,12 @@ export class Chamber implements Element {
     this.compliance = volume / STIFFNESS
     this.fill = fill
     // A cube that the sound enters by one face resists with a third of its length: R = σ l / 3S (Beranek 1954).
-    this.depth = 1 / (3 * Math.cbrt(volume))
+    this.lengthOverArea = 1 / (3 * Math.cbrt(volume))
   }
 
   pass(wave: Wave, omega: number): void {
     // Y = jωC / (1 + jωCR) with a complex C
-    const resistance = this.depth * flowResistance(this.fill, omega)
+    const resistance = this.lengthOverArea * flowResistance(this.fill, omega)
     const re = omega * this.compliance * heatLoss(this.fill, omega)
     const im = omega * this.compliance * (1 + softening(this.fill, omega))
     const belowRe = 1 + re * resistance

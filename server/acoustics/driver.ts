@@ -35,7 +35,7 @@ export interface Driver {
  * A data sheet states the same driver twice, and the two rarely agree. Fs, Qes, Qms, Vas, Re and Sd lead, because
  * they decide the response in a box; Qts, Cms, Mms and Bl follow from them (Small 1972).
  */
-export function consistentDriver(data: Omit<DriverParams, 'Cms'>): Driver {
+export function consistentDriver(data: DriverParams): Driver {
   const omega = 2 * Math.PI * data.Fs
   const equivalentVolume = data.Vas / 1000
   // Cms = Vas / (ρc² Sd²), Mms = 1 / (ωs² Cms), Rms = ωs Mms / Qms, Bl² = ωs Mms Re / Qes

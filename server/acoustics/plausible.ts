@@ -22,13 +22,8 @@ export function demand(name: string, value: number, { what, unit, low, high }: M
   )
 }
 
-type LeadingData = Pick<
-  DriverParams,
-  'Fs' | 'Qes' | 'Qms' | 'Vas' | 'Re' | 'Le' | 'Xmax' | 'Pe' | 'SPL_1W' | 'Sd'
->
-
-/** The rest of a driver's data follows from these and may be missing. A driver without rated power gets 1 W. */
-export function demandDriver(driver: LeadingData): void {
+/** What isn't asked for follows from the rest and may be empty. A driver without rated power gets 1 W. */
+export function demandDriver(driver: DriverParams): void {
   demand('Fs', driver.Fs, { what: "the driver's free-air resonance", unit: 'Hz', low: 1, high: 20_000 })
   demand('Qes', driver.Qes, { what: 'the electrical Q', low: 0.01, high: 100 })
   demand('Qms', driver.Qms, { what: 'the mechanical Q', low: 0.01, high: 1000 })

@@ -2,6 +2,7 @@ import type { Port } from '../../contract/simulation'
 import { SOUND_SPEED } from './air'
 import { type Fill, NO_FILL } from './fill'
 import { Path, type Section, undamped } from './path'
+import { turningPoint } from './turning-point'
 import { Wave } from './wave'
 
 /** A port of equal openings. Round or slot, its area decides. */
@@ -33,16 +34,6 @@ function isTunedAbove(sections: Section[], frequency: number): boolean {
   const wave = new Wave()
   new Path(undamped(sections)).walk(wave, 2 * Math.PI * frequency)
   return wave.pressureIm > 0
-}
-
-/** Where `tunedAbove` turns from true to false, for a quantity whose growth lowers the tuning. */
-function turningPoint(low: number, high: number, tunedAbove: (value: number) => boolean): number {
-  for (let i = 0; i < 40; i++) {
-    const middle = (low + high) / 2
-    if (tunedAbove(middle)) low = middle
-    else high = middle
-  }
-  return low
 }
 
 /** Length (m) at which a path comes to its tuning; longer tunes lower. A quarter wave is always long enough. */

@@ -1,8 +1,11 @@
 import type { Path } from './path'
+import { turningPoint } from './turning-point'
 import { Wave } from './wave'
 
+/** Hz */
 const LOWEST = 1
 const HIGHEST = 20_000
+/** Ratio from one frequency that is looked at to the next. */
 const STEP = 1.04
 
 /** Lowest frequency (Hz) at which a curve over ω falls through zero, or 0 when it never does. */
@@ -10,19 +13,12 @@ export function firstFall(curve: (omega: number) => number): number {
   let before = curve(2 * Math.PI * LOWEST)
   for (let frequency = LOWEST * STEP; frequency < HIGHEST; frequency *= STEP) {
     const value = curve(2 * Math.PI * frequency)
-    if (before > 0 && value <= 0) return halved(curve, frequency / STEP, frequency)
+    if (before > 0 && value <= 0) {
+      return turningPoint(frequency / STEP, frequency, between => curve(2 * Math.PI * between) > 0)
+    }
     before = value
   }
   return 0
-}
-
-function halved(curve: (omega: number) => number, low: number, high: number): number {
-  for (let i = 0; i < 30; i++) {
-    const middle = (low + high) / 2
-    if (curve(2 * Math.PI * middle) > 0) low = middle
-    else high = middle
-  }
-  return (low + high) / 2
 }
 
 /**
