@@ -1,6 +1,7 @@
 import { publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { dimArrow, label, roundRect } from './canvas-pen'
+import { numberIn } from './form-values'
 import { getMatColor } from './material-card'
 
 type Surface = CanvasRenderingContext2D
@@ -39,8 +40,7 @@ interface Cabinet {
 }
 
 function cabinetOn({ width, height }: HTMLCanvasElement): Cabinet {
-  const size = (id: string, whenEmpty: number) => Number(g(id)) || whenEmpty
-  const [W, H, D] = [size('boxW', 350), size('boxH', 600), size('boxD', 400)]
+  const [W, H, D] = [numberIn(g, 'boxW', 350), numberIn(g, 'boxH', 600), numberIn(g, 'boxD', 400)]
   const scale = Math.min(width / W, (height - 40) / H, 0.85)
   return {
     W,
@@ -49,11 +49,11 @@ function cabinetOn({ width, height }: HTMLCanvasElement): Cabinet {
     boxType: g('boxType') || 'ported',
     bracing: g('bracingType') || 'single',
     damping: g('damping'),
-    portDiam: Number(g('portDiam')),
+    portDiam: numberIn(g, 'portDiam'),
     color: getMatColor(),
     scale,
     front: { x: 20, y: (height - H * scale) / 2, w: W * scale, h: H * scale },
-    wall: size('wallThick', 18) * scale,
+    wall: numberIn(g, 'wallThick', 18) * scale,
   }
 }
 

@@ -1,8 +1,12 @@
 import { isEnglish } from '../shell/i18n/tr'
 import { publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
+import { redrawBoxDiagram } from './box-diagram'
 import { neighbours } from './neighbours'
-import { dropChains } from './network/segment-chain'
+import { refreshNetworkPanels } from './network/panel-cut-list'
+import { dropChains, ensureDefaultSegments } from './network/segment-chain'
+import { renderSegmentEditor } from './network/segment-editor'
+import { syncNetworkDucts } from './network/segment-markers'
 import { schedSim } from './simulation'
 
 function show(id: string, visible: boolean): void {
@@ -17,11 +21,11 @@ export function onBoxTypeChange(): void {
   show('networkEditorCard', type === 'network')
   show('networkPanelsCard', type === 'network')
   if (type === 'network') {
-    neighbours.ensureDefaultSegments?.()
-    neighbours.renderSegmentEditor?.()
-    neighbours.refreshNetworkPanels?.()
+    ensureDefaultSegments()
+    renderSegmentEditor()
+    refreshNetworkPanels()
   }
-  neighbours.syncNetworkDucts?.()
+  syncNetworkDucts()
   neighbours.redrawAllViews?.()
 }
 
@@ -48,7 +52,7 @@ export function onBoxShapeChange(): void {
 
 /** Redraws every drawing of the cabinet's outer form. */
 export function redrawCabinet(): void {
-  neighbours.redrawBoxDiagram?.()
+  redrawBoxDiagram()
   neighbours.redrawAllViews?.()
   neighbours.update3D?.()
 }

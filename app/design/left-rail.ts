@@ -1,4 +1,5 @@
 import { g, slv } from '../shell/page-helpers'
+import { redrawBoxDiagram } from './box-diagram'
 import { onBoxShapeChange, onBoxTypeChange, onPortShapeChange, redrawCabinet } from './box-form'
 import { DRIVER_FIELDS } from './driver-presets'
 import { updateFinishSug, updateMatInfo } from './material-card'
@@ -16,7 +17,6 @@ function onEdit(ids: readonly string[], ...steps: (() => void)[]): void {
   }
 }
 
-const redrawDiagram = () => neighbours.redrawBoxDiagram?.()
 /** The chamber records must know the new shell before the simulation that the edit schedules. */
 const refreshChambers = () => neighbours.refreshChamberVolumeState?.()
 
@@ -26,16 +26,16 @@ onEdit(['basketIn'], () => neighbours.redrawAllViews?.())
 
 onEdit(['boxType'], onBoxTypeChange, schedSim)
 onEdit(['alignment', 'portCount', 'portLengthMm'], schedSim)
-onEdit(['boxVolume'], () => slv('boxVolume', 'volLabel'), refreshChambers, schedSim, redrawDiagram)
+onEdit(['boxVolume'], () => slv('boxVolume', 'volLabel'), refreshChambers, schedSim, redrawBoxDiagram)
 onEdit(['tuningFreq'], () => slv('tuningFreq', 'fbLabel'), schedSim)
 onEdit(['portDiam'], () => slv('portDiam', 'portDiamLabel'), schedSim)
 onEdit(['slotPortW'], onPortShapeChange, schedSim)
-onEdit(['boxW', 'boxH', 'boxD', 'wallThick'], refreshChambers, schedSim, redrawDiagram)
+onEdit(['boxW', 'boxH', 'boxD', 'wallThick'], refreshChambers, schedSim, redrawBoxDiagram)
 
 onEdit(['material'], schedSim, updateMatInfo)
 onEdit(['damping', 'massLoadingKgM2'], schedSim)
-onEdit(['bracingType'], schedSim, redrawDiagram)
-onEdit(['cornerJoint'], redrawDiagram, () => {
+onEdit(['bracingType'], schedSim, redrawBoxDiagram)
+onEdit(['cornerJoint'], redrawBoxDiagram, () => {
   if (g('internalView') === 'exploded') neighbours.drawInternal?.()
 })
 onEdit(['boxShape'], onBoxShapeChange)

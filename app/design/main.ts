@@ -1,11 +1,11 @@
 import './design.css'
 import { onContentReady } from '../shell/start-up'
 import './bill/bom-preview'
-import './box-diagram'
+import { redrawBoxDiagram } from './box-diagram'
 import './box-form'
 import './left-rail'
-import './line-array-reference-page'
-import { updateFinishSug, updateMatInfo } from './material-card'
+import './line-array-reference/main'
+import { updateMatInfo } from './material-card'
 import './results/metrics-panel'
 import { neighbours } from './neighbours'
 import './network/segment-editor'
@@ -17,8 +17,7 @@ onContentReady(() => {
   // Their view is hidden at first. The venue, which is seen, goes before.
   setTimeout(initCharts, 300)
   updateMatInfo()
-  updateFinishSug()
-  neighbours.redrawBoxDiagram?.()
+  redrawBoxDiagram()
   runSimulation()
   // The assistant answers the right rail's prompt.
   const prompt = document.getElementById('designPrompt')

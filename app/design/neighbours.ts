@@ -1,4 +1,3 @@
-import type { NetworkSegment } from '../../contract/network-segment'
 import type { PanelResonance } from '../../contract/simulation'
 import { page } from '../shell/page'
 
@@ -69,16 +68,6 @@ export interface MultiwayResult {
  * at the moment of the call. This is the design's own view of them, so that it has to import none.
  */
 interface Neighbours {
-  // Beside this design, in the same folder; they schedule simulations, so they import it and not the other way round
-  networkSegments: NetworkSegment[]
-  networkFrontSegments: NetworkSegment[]
-  ensureDefaultSegments(): void
-  renderSegmentEditor(): void
-  refreshNetworkPanels(): void
-  syncNetworkDucts(): void
-  redrawBoxDiagram(): void
-  updateBOMPreview(): void
-
   // The designer
   DS: DesignerState
   ET: Record<string, string>
@@ -105,7 +94,6 @@ interface Neighbours {
   update3D(): void
   drawInternal(): void
   updateSpectrumFromSim(): void
-  updateArray(): void
   Array3D: { refreshQuorselModel?(): void }
 }
 

@@ -1,12 +1,7 @@
 import type { NetworkSegment } from '../../contract/network-segment'
 import type { BoxType, DriverParams, Port, Shell, SimulateRequest } from '../../contract/simulation'
+import { type Form, numberIn } from './form-values'
 import type { ChamberModel, DesignerElement } from './neighbours'
-
-/** The text that the form control with this id holds. */
-export type Form = (id: string) => string
-
-/** An emptied field counts as 0. */
-export const numberIn = (form: Form, id: string): number => Number(form(id)) || 0
 
 /** The form's g, mm, cm² and mm/N become kg, m, m² and m/N. */
 export function driverParams(form: Form): DriverParams {

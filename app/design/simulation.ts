@@ -11,6 +11,7 @@ import { newestRequest } from '../shell/newest-request'
 import { page, publish } from '../shell/page'
 import { g, setStatus } from '../shell/page-helpers'
 import { neighbours } from './neighbours'
+import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
 import { boxRecord, driverParams, portRecord, shellRecord } from './simulation-request'
 
 /** The last accepted result; null until there is one. */
@@ -23,8 +24,8 @@ export const getPort = (): Port => portRecord(g)
 export const getOpts = (): Shell => shellRecord(g)
 
 export function getBox(): SimulateRequest['box'] {
-  if (g('boxType') === 'network') neighbours.ensureDefaultSegments?.()
-  const { BRACE_VOL_OFFSET_L, CHAMBER_MODEL, DS, networkSegments, networkFrontSegments } = neighbours
+  if (g('boxType') === 'network') ensureDefaultSegments()
+  const { BRACE_VOL_OFFSET_L, CHAMBER_MODEL, DS } = neighbours
   return boxRecord(
     g,
     { braceVolume: BRACE_VOL_OFFSET_L, chambers: CHAMBER_MODEL, elements: DS?.elements },
@@ -59,19 +60,19 @@ export async function runSimulation(): Promise<void> {
   }
 }
 
-/** Everyone who shows the result, in this order. They read it themselves. */
+/** Everyone who shows the result, in this order. They read it here, so even this folder's own are looked up. */
 function showResult(): void {
   page.refreshCharts?.()
   page.updateMetricsPanel?.()
   page.updateChips?.()
-  neighbours.redrawBoxDiagram?.()
+  page.redrawBoxDiagram?.()
   neighbours.update3D?.()
   neighbours.drawInternal?.()
   page.updatePanelResTable?.()
-  neighbours.updateBOMPreview?.()
+  page.updateBOMPreview?.()
   neighbours.updateSpectrumFromSim?.()
   neighbours.Array3D?.refreshQuorselModel?.()
-  if (document.getElementById('view-array')?.classList.contains('active')) neighbours.updateArray?.()
+  if (document.getElementById('view-array')?.classList.contains('active')) page.updateArray?.()
   neighbours.redrawAllViews?.()
   neighbours.syncDesignerForMultiWay?.()
 }
@@ -94,7 +95,7 @@ let redrawTimer: ReturnType<typeof setTimeout> | undefined
 export function schedDesignerRedraw(): void {
   clearTimeout(redrawTimer)
   redrawTimer = setTimeout(() => {
-    neighbours.redrawBoxDiagram?.()
+    page.redrawBoxDiagram?.()
     neighbours.redrawAllViews?.()
     neighbours.update3D?.()
   }, 200)

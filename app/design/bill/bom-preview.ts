@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { numberIn } from '../form-values'
 import { neighbours } from '../neighbours'
 import { renderInto } from '../render-into'
 import { isMultiWay } from '../simulation'
-import { numberIn } from '../simulation-request'
 import { type BillRow, billOfPanels } from './bill-of-panels'
 import { countElements, type ElementCounts, USUAL_ELEMENTS } from './element-counts'
 

@@ -5,6 +5,7 @@ import { tr } from '../../shell/i18n/tr'
 import { newestRequest } from '../../shell/newest-request'
 import { publish } from '../../shell/page'
 import { g, toast } from '../../shell/page-helpers'
+import { numberIn } from '../form-values'
 import { neighbours } from '../neighbours'
 import { renderInto } from '../render-into'
 import { downloadDrawing } from './drawing-download'
@@ -13,7 +14,7 @@ import { networkSegments } from './segment-chain'
 /** The rear chain, and the width between the cabinet's side panels in mm. */
 const ductsInCabinet = () => ({
   internal: { segments: networkSegments },
-  internalW: Math.max(20, (Number(g('boxW')) || 350) - 2 * (Number(g('wallThick')) || 18)),
+  internalW: Math.max(20, numberIn(g, 'boxW', 350) - 2 * numberIn(g, 'wallThick', 18)),
 })
 
 const newest = newestRequest()

@@ -1,15 +1,15 @@
+import './network.css'
 import { html, type TemplateResult } from 'lit-html'
 import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../../contract/network-segment'
 import { tr } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
-import { neighbours } from '../neighbours'
-import { networkSegments, newSegment, setSegmentField } from './segment-chain'
-import './network.css'
 import { storedText } from '../../shell/stored-text'
+import { neighbours } from '../neighbours'
 import { renderInto } from '../render-into'
 import { schedSim } from '../simulation'
 import { refreshNetworkPanels, refreshNetworkPanelsSoon } from './panel-cut-list'
+import { networkSegments, newSegment, setSegmentField } from './segment-chain'
 import { syncNetworkDucts } from './segment-markers'
 
 const MOST_SEGMENTS = 20

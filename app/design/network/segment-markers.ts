@@ -1,6 +1,7 @@
 import type { NetworkSegment } from '../../../contract/network-segment'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { numberIn } from '../form-values'
 import { type DesignerElement, neighbours } from '../neighbours'
 import { isMultiWay } from '../simulation'
 import { networkFrontSegments, networkSegments } from './segment-chain'
@@ -18,7 +19,7 @@ const FRONT = { key: 'front', color: '#ffab40', duct: 'Horn', chamber: 'Horn Cha
 
 /** Inner size in mm of the cabinet in the form. */
 function innerSize(id: string, whenEmpty: number): number {
-  return Math.max(1, (Number(g(id)) || whenEmpty) - 2 * (Number(g('wallThick')) || 18))
+  return Math.max(1, numberIn(g, id, whenEmpty) - 2 * numberIn(g, 'wallThick', 18))
 }
 
 /** Shows each segment of both chains as one marker in the designer; markers that exist keep their ids. */

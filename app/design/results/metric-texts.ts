@@ -1,7 +1,7 @@
 import type { PortRecommendation, SimMetrics, SimResult } from '../../../contract/simulation'
 import { tr } from '../../shell/i18n/tr'
+import { type Form, numberIn } from '../form-values'
 import { materialOf, rowOf } from '../materials'
-import { type Form, numberIn } from '../simulation-request'
 import { findResonancePeakZ } from './impedance-peak'
 
 /** Texts by the id of the element that shows them. */

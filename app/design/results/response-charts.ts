@@ -2,6 +2,7 @@ import type { Chart, TooltipItem } from 'chart.js'
 import type { PanelResonance, SimResult } from '../../../contract/simulation'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { isTicked, numberIn } from '../form-values'
 import { type MultiwayResult, neighbours } from '../neighbours'
 import { isMultiWay, simData } from '../simulation'
 import { configuration, exact, type FrequencyChart, fitToBox, type Series } from './frequency-chart'
@@ -91,8 +92,6 @@ export function refreshCharts(): void {
   else if (simData) showSingleDriver(simData)
 }
 
-const isTicked = (id: string) => (document.getElementById(id) as HTMLInputElement | null)?.checked ?? false
-
 export function setChartCardVisible(canvasId: string, visible: boolean): void {
   const card = document.getElementById(canvasId)?.closest<HTMLElement>('.card')
   if (card) card.hidden = !visible
@@ -115,7 +114,7 @@ function showSingleDriver(result: SimResult): void {
   backToSingleDriver(power, powerSeries(), true)
   const [atOneWatt, atFullPower] = power.data.datasets
   atOneWatt.data = curve(result.frequencies, result.spl)
-  atFullPower.data = curve(result.frequencies, result.spl, powerGain(Number(g('Pe'))))
+  atFullPower.data = curve(result.frequencies, result.spl, powerGain(numberIn(g, 'Pe')))
   power.update('none')
 }
 

@@ -1,6 +1,6 @@
 import { switchView, viewButton } from '../../shell/frame/views'
 import { tr } from '../../shell/i18n/tr'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
 import { onBoxTypeChange } from '../box-form'
 import { isMultiWay, runSimulation } from '../simulation'
@@ -39,7 +39,7 @@ export function applyReverseToDesigner(): void {
   // The simulation takes its volume from the chamber records, which must know the new box first.
   neighbours.refreshChamberVolumeState?.()
   runSimulation()
-  neighbours.updateArray?.()
+  page.updateArray?.()
   toast('✅ Reverse design applied! Parameters updated and simulation running…')
   switchView('simulation', viewButton('simulation'))
 }

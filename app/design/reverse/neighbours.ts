@@ -27,7 +27,6 @@ interface Neighbours {
     setElementDelay(change: { name: string; elementIndex: number; delayMs: number }): unknown
   }
   refreshChamberVolumeState(): void
-  updateArray(): void
 
   // Multi-way design
   driverGroups: { label?: string; crossoverLow?: number | null; crossoverHigh?: number | null }[]

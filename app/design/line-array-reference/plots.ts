@@ -1,4 +1,7 @@
-import { g } from '../shell/page-helpers'
+import { g } from '../../shell/page-helpers'
+import { numberIn } from '../form-values'
+import { line, startDrawing } from './drawing'
+import { heatColour } from './heat-colour'
 import {
   ARRAY_COLORS,
   ARRAY_FREQS,
@@ -9,11 +12,9 @@ import {
   computePolarSeries,
   type LineElement,
   type PolarSeries,
-} from './line-array-reference'
-import { heatColour, line, startDrawing } from './line-array-reference-canvas'
+} from './line-array'
 
 const D2R = Math.PI / 180
-const numberIn = (id: string, fallback: number) => Number(g(id)) || fallback
 
 export const drawArrayPolar = (elements: readonly LineElement[], aperture: number) =>
   drawPolar('arrayCanvas', '0°', freq => computePolarSeries(elements, freq, aperture))
@@ -63,24 +64,31 @@ function drawPolar(id: string, ahead: string, seriesOf: (freq: number) => PolarS
   pen.lineWidth = 1
 }
 
+/** @param reference dB SPL at 1 m of one cabinet on its axis */
 export const drawCoverageMap = (
   elements: readonly LineElement[],
   aperture: number,
-  SPL1W: number,
+  reference: number,
   throwD: number,
 ) =>
-  drawCoverage('arrayCoverageCanvas', SPL1W, throwD, angle => combinedGainDB(elements, angle, aperture), {
+  drawCoverage('arrayCoverageCanvas', reference, throwD, angle => combinedGainDB(elements, angle, aperture), {
     up: '',
     down: '',
     note: '',
   })
 
-export const drawCoverageMapHorizontal = (apertureH: number, SPL1W: number, throwD: number) =>
-  drawCoverage('arrayCoverageHCanvas', SPL1W, throwD, angle => combinedGainHorizontalDB(angle, apertureH), {
-    up: ' (kiri)',
-    down: ' (kanan)',
-    note: ' (1 kabinet, tanpa array factor)',
-  })
+export const drawCoverageMapHorizontal = (apertureH: number, reference: number, throwD: number) =>
+  drawCoverage(
+    'arrayCoverageHCanvas',
+    reference,
+    throwD,
+    angle => combinedGainHorizontalDB(angle, apertureH),
+    {
+      up: ' (kiri)',
+      down: ' (kanan)',
+      note: ' (1 kabinet, tanpa array factor)',
+    },
+  )
 
 const COLUMNS = 90
 const ROWS = 54
@@ -177,8 +185,12 @@ export function drawMountingSide(): void {
   const drawing = startDrawing('mountSideCanvas')
   if (!drawing) return
   const { pen, width, height, write } = drawing
-  const [tilt, mountHeight] = [numberIn('mountTilt', 0), numberIn('mountHeight', 4)]
-  const [n, splay, spacing] = [numberIn('arrN', 4), numberIn('splay', 0), numberIn('spacing', 60) / 100]
+  const [tilt, mountHeight] = [numberIn(g, 'mountTilt', 0), numberIn(g, 'mountHeight', 4)]
+  const [n, splay, spacing] = [
+    numberIn(g, 'arrN', 4),
+    numberIn(g, 'splay', 0),
+    numberIn(g, 'spacing', 60) / 100,
+  ]
   const scale = Math.min(height / (mountHeight * 1.5 + 2), 30)
   const floor = 0.85 * height
   const [x, top] = [0.55 * width, floor - mountHeight * scale]

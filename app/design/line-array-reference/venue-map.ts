@@ -1,13 +1,16 @@
-import { tr } from '../shell/i18n/tr'
-import { page } from '../shell/page'
-import { g, t } from '../shell/page-helpers'
-import { type ArrayState, pointInPolygon, type VenueMap, venueSPLAtPixel } from './line-array-reference'
-import { type Drawing, heatColour, line, startDrawing } from './line-array-reference-canvas'
+import { tr } from '../../shell/i18n/tr'
+import { page } from '../../shell/page'
+import { g, t } from '../../shell/page-helpers'
+import { numberIn } from '../form-values'
+import { type Drawing, line, startDrawing } from './drawing'
+import { heatColour } from './heat-colour'
+import { type ArrayState, pointInPolygon, type VenueMap, venueSPLAtPixel } from './venue-level'
 
 /** px */
 const CELL = 8
 const EAR_M = 1.2
 
+/** One that is on the page already is taken over. */
 export const venueMap: VenueMap = page.venueMap ?? {
   points: [],
   closed: false,
@@ -68,7 +71,7 @@ function drawLevels({ pen, width, height, write }: Drawing, state: ArrayState): 
 
 function drawArray({ pen, write }: Drawing, scale: number): void {
   const { arrayPx, arrayRotDeg } = venueMap
-  const [w, d] = [Number(g('boxW')) || 400, Number(g('boxD')) || 500].map(mm =>
+  const [w, d] = [numberIn(g, 'boxW', 400), numberIn(g, 'boxD', 500)].map(mm =>
     Math.max(6, (mm / 1000) * scale),
   )
   pen.save()

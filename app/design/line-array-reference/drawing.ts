@@ -1,5 +1,4 @@
-import { fontScale } from '../shell/theme'
-import { spectrumColor } from './line-array-reference'
+import { fontScale } from '../../shell/theme'
 
 export interface Drawing {
   pen: CanvasRenderingContext2D
@@ -34,7 +33,3 @@ export function line(
   for (const [x, y] of points) pen.lineTo(x, y)
   pen.stroke()
 }
-
-/** The colour of a level in a window of 24 dB under `peak`. */
-export const heatColour = (level: number, peak: number) =>
-  spectrumColor(Math.min(1, Math.max(0, (level - (peak - 24)) / 24)))

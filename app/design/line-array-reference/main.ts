@@ -1,9 +1,12 @@
-import type { SimMetrics } from '../../contract/simulation'
-import { page, publish } from '../shell/page'
-import { g, t } from '../shell/page-helpers'
-import * as reference from './line-array-reference'
-import * as plots from './line-array-reference-plots'
-import * as venue from './line-array-reference-venue'
+import type { SimMetrics } from '../../../contract/simulation'
+import { page, publish } from '../../shell/page'
+import { g, t } from '../../shell/page-helpers'
+import { isTicked, numberIn } from '../form-values'
+import { spectrumColor } from './heat-colour'
+import * as lineArray from './line-array'
+import * as plots from './plots'
+import { type ArrayState, pointInPolygon, venueSPLAtPixel } from './venue-level'
+import * as venueMap from './venue-map'
 
 /** What the calculator reads of the results. Nobody may be there, and no figure is certain. */
 interface Results {
@@ -14,8 +17,6 @@ interface Results {
 }
 const results = page as unknown as Partial<Results>
 
-const numberIn = (id: string, fallback: number) => Number(g(id)) || fallback
-const isTicked = (id: string) => (document.getElementById(id) as HTMLInputElement | null)?.checked === true
 const decibels = (ratio: number) => 20 * Math.log10(ratio)
 
 /** Outer height of the simulated cabinet, m. */
@@ -34,7 +35,7 @@ export function getArrayApertureH(): number {
 
 /** One cabinet's level at full power and at 1 W, dB SPL at 1 m, and its power in W. */
 export function getArrayReferenceSpec() {
-  const formPe = numberIn('Pe', 300)
+  const formPe = numberIn(g, 'Pe', 300)
   const metrics = results.multiwayData?.metrics
   const groups = results.driverGroups
   if (isTicked('mwEnabled') && Array.isArray(groups) && groups.length > 0 && metrics) {
@@ -45,7 +46,7 @@ export function getArrayReferenceSpec() {
     const SPLfull = metrics.combinedMaxSPL_dB ?? SPL1W + 10 * Math.log10(power || 1)
     return { SPLfull, SPL1W, Pe: power || formPe, source: 'multiway' as const }
   }
-  const SPL1W = numberIn('SPL1W', 97.5)
+  const SPL1W = numberIn(g, 'SPL1W', 97.5)
   const SPLfull = results.simData?.metrics?.maxSPL ?? SPL1W + 10 * Math.log10(formPe)
   return { SPLfull, SPL1W, Pe: formPe, source: 'single' as const }
 }
@@ -55,12 +56,16 @@ export function getArrayReferenceSpec() {
  * work, so it never throws: what is missing takes its default.
  */
 export function updateArray(): void {
-  const [n, spacing, throwD] = [numberIn('arrN', 4), numberIn('spacing', 60), numberIn('throwDist', 20)]
-  const mountH = numberIn('mountHeight', 4)
+  const [n, spacing, throwD] = [
+    numberIn(g, 'arrN', 4),
+    numberIn(g, 'spacing', 60),
+    numberIn(g, 'throwDist', 20),
+  ]
+  const mountH = numberIn(g, 'mountHeight', 4)
   const progressive = isTicked('arrAutoSplay') && n >= 2
   const joints = progressive
-    ? reference.computeAutoSplay(n, mountH, Math.max(1, 0.3 * throwD), throwD)
-    : numberIn('splay', 0)
+    ? lineArray.computeAutoSplay(n, mountH, Math.max(1, 0.3 * throwD), throwD)
+    : numberIn(g, 'splay', 0)
   const note = Array.isArray(joints) ? joints.map(joint => joint.toFixed(1)).join('° / ') : ''
   t('arrAutoSplayNote', note && `Splay per-gap: ${note}°`)
 
@@ -74,12 +79,12 @@ export function updateArray(): void {
   )
 
   const [aperture, apertureH] = [getArrayAperture(), getArrayApertureH()]
-  const elements = reference.computeArrayGeometry(n, spacing, joints)
+  const elements = lineArray.computeArrayGeometry(n, spacing, joints)
   const beam = Math.round(
-    reference.beamWidthFromSeries(reference.computePolarSeries(elements, 1000, aperture)),
+    lineArray.beamWidthFromSeries(lineArray.computePolarSeries(elements, 1000, aperture)),
   )
   const cover = throwD * 2 * Math.tan((beam / 2) * (Math.PI / 180))
-  const gain = decibels(Math.max(reference.arrayFactorRaw(elements, 0, 1000, aperture), 1e-3))
+  const gain = decibels(Math.max(lineArray.arrayFactorRaw(elements, 0, 1000, aperture), 1e-3))
   t('arrBeam', `${beam}°`)
   t('arrCover', `${Math.round(cover * 10) / 10} m`)
   t('arrSPLthrow', `${(SPL1W + gain - decibels(Math.max(throwD, 1))).toFixed(1)} dBSPL`)
@@ -93,27 +98,30 @@ export function updateArray(): void {
   plots.drawArrayPolarHorizontal(apertureH)
   plots.drawCoverageMapHorizontal(apertureH, SPLfull, throwD)
   lastState = { elements, aperture, apertureH, SPLfull, mountH, n }
-  venue.renderVenueMap()
+  venueMap.renderVenueMap()
 }
 
 export function updateMounting(): void {
-  const [tilt, rotation] = [numberIn('mountTilt', 0), numberIn('mountRot', 0)]
+  const [tilt, rotation] = [numberIn(g, 'mountTilt', 0), numberIn(g, 'mountRot', 0)]
   results.update3D?.()
   t('mountTiltLabel', `${tilt}°`)
   t('mountRotLabel', `${rotation}°`)
   const slope = Math.sin((Math.abs(tilt) + 10) * (Math.PI / 180))
-  t('mountThrowCalc', `${(numberIn('mountHeight', 4) / Math.max(0.01, slope)).toFixed(1)} m`)
+  t('mountThrowCalc', `${(numberIn(g, 'mountHeight', 4) / Math.max(0.01, slope)).toFixed(1)} m`)
   updateArray()
   plots.drawMountingSide()
 }
 
 /** The venue map draws the last computation instead of repeating it. */
-let lastState: reference.ArrayState | undefined
+let lastState: ArrayState | undefined
 
 const operations = {
-  ...reference,
+  ...lineArray,
   ...plots,
-  ...venue,
+  ...venueMap,
+  pointInPolygon,
+  venueSPLAtPixel,
+  spectrumColor,
   getArrayAperture,
   getArrayApertureH,
   getArrayReferenceSpec,
@@ -122,9 +130,9 @@ const operations = {
 }
 type Operations = typeof operations
 
-declare module '../shell/page' {
+declare module '../../shell/page' {
   interface Page extends Operations {
-    __arrLastState: reference.ArrayState | undefined
+    __arrLastState: ArrayState | undefined
   }
 }
 publish(operations)

@@ -1,6 +1,7 @@
 // A vertical line of identical cabinets in two dimensions: rigid pistons and their far-field array factor. It is a
 // quick reference beside the Array workspace's acoustic model and shares nothing with it.
 
+/** Speed of sound, m/s */
 const C = 343
 const D2R = Math.PI / 180
 
@@ -107,77 +108,3 @@ export const combinedGainDB = (elements: readonly LineElement[], angleDeg: numbe
 
 export const combinedGainHorizontalDB = (angleDeg: number, apertureH: number) =>
   powerDB(mean(ARRAY_FREQS.map(freq => elementDirectivity(angleDeg * D2R, apertureH, freq) ** 2)))
-
-/** What one computation leaves for the venue map. Metres and dB SPL at 1 m. */
-export interface ArrayState {
-  elements: LineElement[]
-  aperture: number
-  apertureH: number
-  SPLfull: number
-  mountH: number
-  n: number
-}
-
-/** A floor plan drawn on a canvas, in canvas pixels. */
-export interface VenueMap {
-  points: Pixel[]
-  closed: boolean
-  /** null until two points of a known distance were clicked. */
-  scalePxPerM: number | null
-  bgImage: HTMLImageElement | null
-  arrayPx: Pixel
-  /** At 0 the array aims down the canvas; positive turns clockwise. */
-  arrayRotDeg: number
-  mode: string
-  calibPts: Pixel[]
-}
-
-export interface Pixel {
-  x: number
-  y: number
-}
-
-/** Even-odd rule. */
-export const pointInPolygon = (x: number, y: number, pts: readonly Pixel[]) =>
-  pts.reduce((inside, to, i) => {
-    const from = pts[(i || pts.length) - 1]
-    if (to.y > y === from.y > y) return inside
-    return x < from.x + ((to.x - from.x) * (y - from.y)) / (to.y - from.y) ? !inside : inside
-  }, false)
-
-/**
- * The level in dB SPL at a point of the plan. The vertical pattern of the line and the horizontal one of a cabinet
- * count as separate factors; the line hangs level, and nothing is reflected or absorbed.
- */
-export function venueSPLAtPixel(
-  px: number,
-  py: number,
-  { elements, aperture, apertureH, SPLfull, mountH }: ArrayState,
-  { arrayPx, arrayRotDeg, scalePxPerM }: VenueMap,
-  earHeightM: number,
-): number {
-  const [x, y] = [px - arrayPx.x, py - arrayPx.y]
-  const below = mountH - earHeightM
-  const distance = Math.hypot(x, y) / (scalePxPerM ?? 1)
-  const vertical = combinedGainDB(elements, Math.atan2(below, distance) / D2R, aperture)
-  const horizontal = combinedGainHorizontalDB(Math.atan2(-x, y) / D2R - arrayRotDeg, apertureH)
-  return SPLfull + vertical + horizontal - 20 * Math.log10(Math.max(Math.hypot(distance, below), 1))
-}
-
-const SPECTRUM = [
-  [0, 20, 20, 60],
-  [0.15, 30, 60, 140],
-  [0.35, 0, 150, 180],
-  [0.55, 0, 200, 120],
-  [0.75, 230, 200, 30],
-  [0.9, 240, 120, 20],
-  [1, 230, 40, 40],
-]
-
-/** Dark blue at 0 to red at 1. Anything outside counts as 1. */
-export function spectrumColor(t: number): string {
-  const next = SPECTRUM.findIndex(([stop], i) => i > 0 && t >= SPECTRUM[i - 1][0] && t <= stop)
-  const [from, to] = next < 0 ? [SPECTRUM[6], SPECTRUM[6]] : [SPECTRUM[next - 1], SPECTRUM[next]]
-  const share = next < 0 ? 0 : (t - from[0]) / (to[0] - from[0])
-  return `rgb(${[1, 2, 3].map(c => Math.round(from[c] + (to[c] - from[c]) * share)).join(',')})`
-}

@@ -1,0 +1,8 @@
+/** The text that the form control with this id holds. */
+export type Form = (id: string) => string
+
+/** An emptied field counts as `whenEmpty`. */
+export const numberIn = (form: Form, id: string, whenEmpty = 0): number => Number(form(id)) || whenEmpty
+
+export const isTicked = (id: string): boolean =>
+  (document.getElementById(id) as HTMLInputElement | null)?.checked ?? false
