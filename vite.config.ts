@@ -41,7 +41,7 @@ function beforeFirstPaint(): Plugin {
     async generateBundle() {
       this.emitFile({ type: 'asset', fileName: name, source: await compile() })
     },
-    transformIndexHtml: () => [{ tag: 'script', attrs: { src: `/${name}` }, injectTo: 'head-prepend' }],
+    transformIndexHtml: () => [{ tag: 'script', attrs: { src: `./${name}` }, injectTo: 'head-prepend' }],
   }
 }
 
@@ -50,6 +50,8 @@ const designServer = `http://127.0.0.1:${process.env.DESIGN_SERVER_PORT ?? 8421}
 
 export default defineConfig({
   root: app,
+  // A phone's host may serve the built window from any folder.
+  base: './',
   plugins: [includes(), beforeFirstPaint()],
   define: {
     __PACKAGE_VERSION__: JSON.stringify(version),
