@@ -1,12 +1,11 @@
 import type { BoxType, Port, Shell, SimulateRequest } from '../../contract/simulation'
-import { Refusal } from '../door'
 import { STIFFNESS } from './air'
 import { sectionsOf } from './chain'
 import type { Driver } from './driver'
 import { CHAMBER_FILL, type Fill } from './fill'
 import { LEAKAGE_Q } from './leak'
 import { Path, type Section, undamped } from './path'
-import { demandPort, demandTuning, demandVolume } from './plausible'
+import { demandPort, demandTuning, demandVolume, impossible } from './plausible'
 import { type PortSize, portSize, tunedLength, tunedPort, ventedSections } from './port'
 import { tuningOf } from './tuning'
 
@@ -58,7 +57,7 @@ export function cabinetOf(driver: Driver, design: CabinetDesign): Cabinet {
     case 'transmission':
       return transmissionLine(driver, design, fill)
     case 'network':
-      throw new Refusal('The internal path is empty: it should have at least one duct or chamber.', 200)
+      throw impossible('The internal path is empty: it should have at least one duct or chamber.')
   }
 }
 
@@ -165,7 +164,7 @@ function chained(
   const before: Side =
     frontChain.length > 0 ? ownPath(driver, frontChain) : { path: OPEN_AIR, tuning: 0, volume: 0 }
   if (behind.path.isClosed && before.path.isClosed) {
-    throw new Refusal('Both sides of the driver are closed: one path should end in a duct.', 200)
+    throw impossible('Both sides of the driver are closed: one path should end in a duct.')
   }
   return {
     type: 'network',

@@ -10,15 +10,20 @@ interface Meaning {
   high: number
 }
 
+/**
+ * The refusal of a design that is no loudspeaker yet. It happens while somebody is typing, so the request itself counts
+ * as answered.
+ */
+export const impossible = (text: string) => new Refusal(text, 200)
+
 /** Throws unless the value can be computed with. An emptied field arrives as 0. */
 export function demand(name: string, value: number, { what, unit, low, high }: Meaning): void {
   if (value >= low && value <= high) return
   const unitText = unit ? ` ${unit}` : ''
-  throw new Refusal(
+  throw impossible(
     value === 0
       ? `${name} is empty: it should be ${what}${unit ? ` in${unitText}` : ''}.`
       : `${name} is ${Number(value.toPrecision(6))}${unitText}: it should be ${what}, ${low} to ${high}${unitText}.`,
-    200,
   )
 }
 
@@ -83,9 +88,6 @@ export function demandShell(shell: Shell): void {
   demand('Width Taper Angle', shell.taperDeg, { what: 'the lean of the sides', ...lean })
   if (innerVolume(shell) <= 0) {
     const sizes = `${shell.W} × ${shell.H} × ${shell.D} mm`
-    throw new Refusal(
-      `A box of ${sizes} with this shape has no room inside its ${shell.wallThick} mm walls.`,
-      200,
-    )
+    throw impossible(`A box of ${sizes} with this shape has no room inside its ${shell.wallThick} mm walls.`)
   }
 }

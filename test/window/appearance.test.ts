@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { openWindow } from './open-window'
+import { hasStarted, openWindow } from './open-window'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -30,7 +30,7 @@ test('the text size scales the glyphs, not the layout, and outlives a reload', a
   expect(await window.evaluate('fontScale()')).toBe(1.18)
   expect(await header()).toBe(width)
   await window.reload()
-  await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
+  await hasStarted(window)
   expect(await window.evaluate('fontScale()')).toBe(1.18)
   expect(await window.locator('#settingsFontSizeGroup .btn-accent').textContent()).toBe('Large')
 })

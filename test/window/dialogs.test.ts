@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { openWindow } from './open-window'
+import { hasStarted, openWindow } from './open-window'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -80,7 +80,7 @@ test('a one-time notice shows once per page, and never again once it was ticked'
   const dialog = window.locator('.modal-box', { hasText: 'Body text' })
   const reload = async () => {
     await window.reload()
-    await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
+    await hasStarted(window)
   }
   await show()
   await dialog.getByText('Mengerti').click()

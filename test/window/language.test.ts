@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openWindow } from './open-window'
+import { hasStarted, openWindow } from './open-window'
 
 test('the language button turns the whole page to English, and the choice outlives a reload', async () => {
   const { window, close } = await openWindow()
@@ -18,7 +18,7 @@ test('the language button turns the whole page to English, and the choice outliv
   await language.click()
   await inEnglish()
   await window.reload()
-  await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
+  await hasStarted(window)
   await inEnglish()
   await close()
 })

@@ -27,13 +27,17 @@ export async function openWindow({ query = '', before, ...options }: WindowOptio
   await window.addInitScript(() => localStorage.setItem('caveatDismissed_portGeometry', '1'))
   if (before) await window.addInitScript(before)
   await window.goto(inject('address') + query)
-  await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
+  await hasStarted(window)
   const close = async () => {
     await context.close()
     expect(errors).toEqual([])
   }
   return { window, errors, close }
 }
+
+/** Also after a reload. */
+export const hasStarted = (window: Page) =>
+  window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
 
 /** The 3-D view comes after everything else. Its first frame gives the canvas its size. */
 export const venueShows = (window: Page) =>

@@ -1,6 +1,6 @@
 import { buffer } from 'node:stream/consumers'
 import { afterAll, expect, test } from 'vitest'
-import { openWindow } from './open-window'
+import { hasStarted, openWindow } from './open-window'
 
 /** Pickers that need no user: they answer with a file of the browser's own storage, or as `globalThis.picker` says. */
 function installPickers() {
@@ -261,7 +261,7 @@ test('a new project starts the window anew in the chosen mode', async () => {
   window.once('dialog', question => question.accept())
   await press('file_new')
   await Promise.all([window.waitForEvent('load'), dialog.getByRole('button', { name: 'Multi-Way' }).click()])
-  await window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
+  await hasStarted(window)
   expect(await window.locator('#Fs').inputValue()).toBe('40')
   expect(await window.evaluate("sessionStorage.getItem('quorsel_newProjectMode')")).toBeNull()
 })
