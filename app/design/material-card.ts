@@ -2,7 +2,7 @@ import { MAT_INFO } from '../../contract/shell-materials'
 import { tr } from '../shell/i18n/tr'
 import { publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
-import { FINISH_ADVICE, MATERIAL_ADVICE, materialFill, materialOf, rowOf } from './materials'
+import { FINISH_ADVICE, MATERIAL_ADVICE, materialFill, materialOf } from './materials'
 import { neighbours } from './neighbours'
 import { renderInto, withBold } from './render-into'
 import { frontAndSide } from './results/panel-resonances'
@@ -37,7 +37,7 @@ function showPanelResonances(): void {
 }
 
 const advice = (texts: Readonly<Record<string, string>>, key: string) =>
-  withBold(rowOf<string | undefined>(texts, key, '') ?? '—')
+  withBold(Object.hasOwn(texts, key) ? texts[key] : '—')
 
 export function updateMatSug(): void {
   renderInto('matSugText', advice(MATERIAL_ADVICE, g('material')))

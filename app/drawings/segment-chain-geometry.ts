@@ -1,4 +1,4 @@
-import type { NetworkSegment } from '../../contract/network-segment'
+import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../contract/network-segment'
 import { publish } from '../shell/page'
 
 /** mm in the inner cavity: x from the left wall, y from the floor, z from the baffle's inner face. */
@@ -82,11 +82,7 @@ export function computeSegmentChainGeometry(
   })
 }
 
-function ductFrom(
-  start: Point,
-  duct: Extract<NetworkSegment, { type: 'duct' }>,
-  index: number,
-): DuctGeometry {
+function ductFrom(start: Point, duct: DuctSegment, index: number): DuctGeometry {
   const azimuthDeg = duct.azimuthDeg ?? 0
   const elevationDeg = duct.elevationDeg ?? 0
   const direction = segmentDirection(azimuthDeg, elevationDeg)
@@ -105,11 +101,7 @@ function ductFrom(
   }
 }
 
-function chamberFrom(
-  start: Point,
-  chamber: Extract<NetworkSegment, { type: 'chamber' }>,
-  index: number,
-): ChamberGeometry {
+function chamberFrom(start: Point, chamber: ChamberSegment, index: number): ChamberGeometry {
   const side = cubeSide(chamber.volume)
   const depthMm = chamber.depthMm || side
   return {

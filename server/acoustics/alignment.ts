@@ -7,7 +7,7 @@ import { turningPoint } from './turning-point'
 type Alignment = SimulateRequest['box']['alignment']
 
 /** Total Q of the closed box with this response (Small 1972). */
-const CLOSED: Partial<Record<Alignment, { name: string; totalQ: number }>> = {
+const CLOSED: Record<Exclude<Alignment, 'qb3' | 'c4'>, { name: string; totalQ: number }> = {
   butterworth: { name: 'Butterworth B2', totalQ: Math.SQRT1_2 },
   bessel: { name: 'Bessel', totalQ: 1 / Math.sqrt(3) },
   chebyshev: { name: 'Chebyshev', totalQ: 1 },
@@ -53,9 +53,8 @@ const VENTED: Record<'qb3' | 'c4', Family> = {
 const QL = LEAKAGE_Q.open
 
 export function alignmentTarget(driver: Driver, alignment: Alignment): AlignmentTarget {
-  const closed = CLOSED[alignment]
-  if (closed) return closedBox(driver, closed)
-  return ventedBox(driver, VENTED[alignment as 'qb3' | 'c4'])
+  if (alignment === 'qb3' || alignment === 'c4') return ventedBox(driver, VENTED[alignment])
+  return closedBox(driver, CLOSED[alignment])
 }
 
 function closedBox(driver: Driver, { name, totalQ }: { name: string; totalQ: number }): AlignmentTarget {

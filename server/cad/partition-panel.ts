@@ -29,7 +29,8 @@ const thicknessOf = ({ thickMm }: Partition) => thickMm || 18
 
 function shapeOf(partition: Partition, cavity: Cavity): Shape {
   if (partition.type === 'h_brace') return brace(partition, cavity)
-  if (partition.axis !== 'transverse' && partition.corners) return freeFace(partition, cavity)
+  if (partition.axis !== 'transverse' && partition.corners)
+    return freeFace(partition, partition.corners, cavity)
   return standingPanel(partition, cavity)
 }
 
@@ -71,8 +72,11 @@ const withoutRepeats = (outline: Point[]) =>
   })
 
 /** A shelf whose four corners were moved one by one, seen from the side. */
-function freeFace(partition: Partition, { height, depth }: Cavity): Shape {
-  const { c1, c2, c3, c4 } = partition.corners as NonNullable<Partition['corners']>
+function freeFace(
+  partition: Partition,
+  { c1, c2, c3, c4 }: NonNullable<Partition['corners']>,
+  { height, depth }: Cavity,
+): Shape {
   const z = ordered(partition.spanNzStart, partition.spanNzEnd)
   const y = ordered(withinWalls(partition.spanNyStart), withinWalls(partition.spanNyEnd))
   return {

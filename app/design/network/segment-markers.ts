@@ -12,7 +12,7 @@ interface DuctMarker extends DesignerElement {
   networkKey?: string
 }
 
-const isOurs = (element: DuctMarker) => element.type === neighbours.ET?.GROUP_DUCT && !element.groupId
+const isOurs = (element: DuctMarker) => element.type === 'group_duct' && !element.groupId
 
 const REAR = { key: 'single', color: '#00b8a0', duct: 'Duct', chamber: 'Chamber' }
 const FRONT = { key: 'front', color: '#ffab40', duct: 'Horn', chamber: 'Horn Chamber' }
