@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest'
+import type { AcousticScene, Selection } from './acoustic-scene'
 import type { ArraySpeaker, SubGroup } from './array-project'
 import { defaultProject, newSpeaker } from './default-project'
 import type { DspProfile } from './dsp-profile'
 import { activeElements, earliestArrivalAt, elementsOf } from './elements'
 import { presetCatalogue } from './loudspeaker-catalogue'
-import type { Scene, Selection } from './scene'
 
 const models = presetCatalogue()
 models.set('tall', { ...models.get('la10')!, elH: 0.3 })
 
-const sceneOf = (spk: ArraySpeaker[], profile?: Partial<DspProfile>): Scene => ({
+const sceneOf = (spk: ArraySpeaker[], profile?: Partial<DspProfile>): AcousticScene => ({
   project: { ...defaultProject('test', models), spk },
   models,
   dspProfile: () => profile,

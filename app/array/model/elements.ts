@@ -1,8 +1,8 @@
+import type { AcousticScene } from './acoustic-scene'
 import { type ArraySpeaker, isSubGroup, isZoneMuted, type SubGroup } from './array-project'
 import type { DspProfile, EqFilter } from './dsp-profile'
 import type { LoudspeakerModel } from './loudspeaker-model'
 import { C } from './propagation'
-import type { Scene } from './scene'
 import { type AimFrame, along, basis, sub3, type Vector } from './vectors'
 
 /** One radiating cabinet. */
@@ -43,7 +43,7 @@ interface Processing {
   eq: readonly EqFilter[]
 }
 
-function processingOf(speaker: ArraySpeaker, scene: Scene): Processing {
+function processingOf(speaker: ArraySpeaker, scene: AcousticScene): Processing {
   const profile: Partial<DspProfile> = scene.dspProfile?.(speaker.id) ?? {}
   return {
     gainDb: numberOr0(profile.gainDb),
@@ -54,14 +54,14 @@ function processingOf(speaker: ArraySpeaker, scene: Scene): Processing {
 }
 
 /** The catalogue's model, or a copy with the speaker's own rear leak. */
-function modelOf(speaker: ArraySpeaker, scene: Scene): LoudspeakerModel | undefined {
+function modelOf(speaker: ArraySpeaker, scene: AcousticScene): LoudspeakerModel | undefined {
   const model = scene.models.get(speaker.model) ?? scene.models.get(FALLBACK_MODEL)
   if (speaker.rearLeakAt100Hz == null || !model?.rearLeak) return model
   return { ...model, rearLeak: { at100Hz: speaker.rearLeakAt100Hz } }
 }
 
 /** The elements of one speaker, in cabinet order. Its own mutes don't matter here, those of its cabinets do. */
-export function elementsOf(speaker: ArraySpeaker, scene: Scene): AcousticElement[] {
+export function elementsOf(speaker: ArraySpeaker, scene: AcousticScene): AcousticElement[] {
   const model = modelOf(speaker, scene)
   if (!model) return []
   const processing = processingOf(speaker, scene)
@@ -129,7 +129,7 @@ function groupElements(group: SubGroup, m: LoudspeakerModel, processing: Process
 }
 
 /** The elements of all speakers that sound now, in the order of the speaker list. */
-export function activeElements(scene: Scene): AcousticElement[] {
+export function activeElements(scene: AcousticScene): AcousticElement[] {
   const { project, models, dspProfile } = scene
   return (
     soloElements(scene) ??
@@ -141,7 +141,7 @@ export function activeElements(scene: Scene): AcousticElement[] {
 }
 
 /** Solo ignores the mutes of speakers and zones. It has no effect while no speaker is picked. */
-function soloElements(scene: Scene): AcousticElement[] | null {
+function soloElements(scene: AcousticScene): AcousticElement[] | null {
   const { solo, project, models } = scene
   if (!solo) return null
   if (solo.ganged.size >= 2) {

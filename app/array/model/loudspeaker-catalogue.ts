@@ -348,6 +348,6 @@ export const presetCatalogue = (): Catalogue => new Map(Object.entries(structure
 
 /**
  * The page's one catalogue: it lives as long as the page and is never saved. The arithmetic in this folder doesn't
- * read it, it gets a catalogue with the `Scene`.
+ * read it, it gets a catalogue with the `AcousticScene`.
  */
 export const MODELS: Catalogue = presetCatalogue()

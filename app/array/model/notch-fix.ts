@@ -1,8 +1,8 @@
+import { type AcousticScene, withFixedProcessing } from './acoustic-scene'
 import { type ArrayMic, type ArraySpeaker, isSubGroup, isZoneMuted } from './array-project'
 import { elementsOf } from './elements'
 import { clamp, rounded } from './numbers'
 import { preparedResponse } from './response-curve'
-import { type Scene, withFixedProcessing } from './scene'
 import { MAX_SPLAY } from './splay'
 
 /** What the response panel shows of a notch fix. Names in `text` are plain text: escape it where it is shown. */
@@ -24,7 +24,7 @@ type FlownArray = ArraySpeaker & { splays: number[] }
  * sound. Writes the better splays into the project, or leaves it as it was. Refusals are thrown, with a text for the
  * user. May take seconds.
  */
-export function fixNotch(scene: Scene, mic: ArrayMic | undefined): NotchFix {
+export function fixNotch(scene: AcousticScene, mic: ArrayMic | undefined): NotchFix {
   if (!mic) throw new Error('Pilih mikrofon dulu untuk menentukan titik yang mau diperbaiki.')
   const targets = scene.project.spk.filter(speaker => isTarget(speaker, scene))
   if (!targets.length)
@@ -51,7 +51,10 @@ export function fixNotch(scene: Scene, mic: ArrayMic | undefined): NotchFix {
 }
 
 /** Solo mode plays no part. */
-const isTarget = (speaker: ArraySpeaker, { project, models, dspProfile }: Scene): speaker is FlownArray =>
+const isTarget = (
+  speaker: ArraySpeaker,
+  { project, models, dspProfile }: AcousticScene,
+): speaker is FlownArray =>
   !speaker.mute &&
   !isZoneMuted(project, speaker.zoneId) &&
   !dspProfile?.(speaker.id)?.mute &&
@@ -60,7 +63,7 @@ const isTarget = (speaker: ArraySpeaker, { project, models, dspProfile }: Scene)
   Boolean(speaker.splays?.length)
 
 /** Measures the lowest point of the targets' common response, dB; −Infinity when there is none. */
-function notchMeter(scene: Scene, mic: ArrayMic, targets: readonly FlownArray[]): () => number {
+function notchMeter(scene: AcousticScene, mic: ArrayMic, targets: readonly FlownArray[]): () => number {
   const response = preparedResponse([mic.x, mic.y, mic.z], { walls: scene.project.walls })
   return () => {
     const levels = response(targets.flatMap(speaker => elementsOf(speaker, scene))).filter(Number.isFinite)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { AcousticScene } from './acoustic-scene'
 import type { ArraySpeaker, ArrayWall, SubGroup } from './array-project'
 import { defaultProject, newSpeaker } from './default-project'
 import type { EqFilter } from './dsp-profile'
@@ -7,7 +8,6 @@ import { presetCatalogue } from './loudspeaker-catalogue'
 import { parseCsvPolar } from './polar-csv'
 import { bandFreqs, predict } from './prediction'
 import { PreparedPrediction } from './prepared-prediction'
-import type { Scene } from './scene'
 
 const models = presetCatalogue()
 const pt15 = models.get('pt15')!
@@ -46,7 +46,7 @@ function dice(seed: number) {
   }
 }
 
-function randomScene(seed: number): Scene {
+function randomScene(seed: number): AcousticScene {
   const throwDice = dice(seed)
   const project = defaultProject('test', models)
   const keys = ['measured', 'horn', 'ff5', 'la8', 'sub18']

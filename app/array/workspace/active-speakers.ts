@@ -1,8 +1,8 @@
 import { page } from '../../shell/page'
+import type { AcousticScene } from '../model/acoustic-scene'
 import { isZoneMuted } from '../model/array-project'
 import { type AcousticElement, activeElements } from '../model/elements'
 import { MODELS } from '../model/loudspeaker-catalogue'
-import type { Scene } from '../model/scene'
 import { P } from './project-store'
 import { selection } from './selection'
 
@@ -13,7 +13,7 @@ import { selection } from './selection'
 export let ELS: AcousticElement[] = []
 
 export function rebuildEls(): void {
-  ELS = activeElements(scene())
+  ELS = activeElements(acousticScene())
 }
 
 /**
@@ -24,7 +24,7 @@ export const audibleSpeakers = () =>
   P.spk.filter(({ mute, zoneId, model }) => !mute && !isZoneMuted(P, zoneId) && MODELS.has(model))
 
 /** All that the acoustic arithmetic reads, as it is now. */
-export const scene = (): Scene => ({
+export const acousticScene = (): AcousticScene => ({
   project: P,
   models: MODELS,
   dspProfile: speakerId => page.QuorselSystemSync?.getOutputForSpeaker(speakerId)?.processing,

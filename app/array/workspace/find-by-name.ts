@@ -1,6 +1,6 @@
 import { type ArrayMic, type ArraySpeaker, isSubGroup } from '../model/array-project'
 import { MODELS } from '../model/loudspeaker-catalogue'
-import { type SubgridUnit, subgridUnits } from '../model/subgrid-unit'
+import { type SubgridUnit, subgridUnits } from '../model/subwoofers/subgrid-unit'
 import { P } from './project-store'
 
 // Names may repeat: the first one in the list answers. What works on a record of its own takes the record.

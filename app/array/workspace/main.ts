@@ -1,5 +1,5 @@
-// The Array workspace, piece by piece. What needs no 3-D library stands here and works at once; what needs it is
-// imported by the 3-D view alone, which arrives after the window has painted.
+// The Array workspace, piece by piece. What needs no 3-D library stands here and works at once; all else is listed in
+// main-3d.ts.
 import './array.css'
 import { page } from '../../shell/page'
 import './array-interface/main'
@@ -14,10 +14,12 @@ import { buildQuorselModel } from './project-cabinet'
 import { finishSaving, undoLastChange } from './project-store'
 import { redraw } from './redraw'
 import './response/main'
-import './scene/load'
+import './scene/floating-window'
+import './scene/named-views'
 import './solo-mode'
 import './sub-designer/composer-panel'
 import './toolbar/main'
+import { viewportCanvas } from './viewport-canvas'
 
 page.QuorselSystemSync?.subscribe(() => {
   redraw.scheduleMap()
@@ -32,3 +34,6 @@ applyStoredPolarOverrides()
 redraw.populateModelDropdown()
 redraw.renderLists()
 redraw.renderInsp()
+
+// The 3-D library is the largest piece of the window. It comes when everything else has been painted.
+if (viewportCanvas) requestAnimationFrame(() => setTimeout(() => import('./main-3d')))

@@ -12,7 +12,7 @@ import { completed, largestId, readStoredProject, savedForm } from './stored-pro
 //                   it anew every time: undo, a new project and an opened file replace it whole.
 //   selection       what is selected, as ids. select.ts changes it and redraws.
 //   redraw          everything that is drawn, by name: redraw.renderInsp(). Pieces provide() theirs.
-//   active-speakers what the acoustic arithmetic needs: scene(), and `ELS`, the cabinets that sound.
+//   active-speakers what the acoustic arithmetic needs: acousticScene(), and `ELS`, the cabinets that sound.
 //
 // Every piece may import these. None of them imports a piece.
 

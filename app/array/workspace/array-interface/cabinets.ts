@@ -1,6 +1,6 @@
 import { isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
-import { SubgridUnit } from '../../model/subgrid-unit'
+import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { findSpeaker } from '../find-by-name'
 import { givenNumbers } from './given'
 import { type SpeakerSummary, speakerSummary } from './speaker-summary'

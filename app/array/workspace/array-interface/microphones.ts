@@ -3,7 +3,7 @@ import { earliestArrivalAt, elementsOf } from '../../model/elements'
 import { rounded } from '../../model/numbers'
 import { bandFreqs, predict } from '../../model/prediction'
 import type { Vector } from '../../model/vectors'
-import { audibleSpeakers, ELS, scene } from '../active-speakers'
+import { acousticScene, audibleSpeakers, ELS } from '../active-speakers'
 import { findMic } from '../find-by-name'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
@@ -41,7 +41,7 @@ function nearestArrival(point: Vector): MicSummary['nearestArrival'] {
   let nearest: MicSummary['nearestArrival'] = null
   let earliest = Number.POSITIVE_INFINITY
   for (const speaker of audibleSpeakers()) {
-    const arrival = earliestArrivalAt(elementsOf(speaker, scene()), point)
+    const arrival = earliestArrivalAt(elementsOf(speaker, acousticScene()), point)
     if (!arrival || arrival.arrivalMs >= earliest) continue
     earliest = arrival.arrivalMs
     nearest = {

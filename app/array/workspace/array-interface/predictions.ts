@@ -3,7 +3,7 @@ import { MODELS } from '../../model/loudspeaker-catalogue'
 import { bandFreqs, predict } from '../../model/prediction'
 import { C } from '../../model/propagation'
 import { sub3, type Vector } from '../../model/vectors'
-import { audibleSpeakers, ELS, rebuildEls, scene } from '../active-speakers'
+import { acousticScene, audibleSpeakers, ELS, rebuildEls } from '../active-speakers'
 import { P } from '../project-store'
 
 /**
@@ -43,7 +43,7 @@ export function getAudioSimSources(): AudioSimSource[] {
   const sources = audibleSpeakers().flatMap(speaker => {
     if (mic) {
       const point: Vector = [mic.x, mic.y, mic.z]
-      return elementsOf(speaker, scene()).map(element => heard(element, speaker.name, point))
+      return elementsOf(speaker, acousticScene()).map(element => heard(element, speaker.name, point))
     }
     const dB = MODELS.get(speaker.model)!.spl + speaker.gain
     return {

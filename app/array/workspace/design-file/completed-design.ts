@@ -7,7 +7,7 @@ import {
 } from '../../model/array-project'
 import type { Catalogue } from '../../model/loudspeaker-catalogue'
 import { clamp } from '../../model/numbers'
-import { MOST_CABINETS, regenerateSubgrid, wholeCounts } from '../../model/subgrid-layout'
+import { MOST_CABINETS, regenerateSubgrid, wholeCounts } from '../../model/subwoofers/subgrid-layout'
 import { completed, largestId, savedForm } from '../stored-project'
 import { type CheckedDesign, type Fields, fill, isRecord, typed } from './file-values'
 

@@ -5,7 +5,6 @@ import type { LoudspeakerModel } from '../../model/loudspeaker-model'
 import { addSpeakers } from '../add-speakers'
 import { changed, nextId, P } from '../project-store'
 import { select } from '../select'
-import { groupSections } from '../sub-designer/group-inspector'
 import { chk } from './check-box'
 import { flownArray } from './flown-array'
 import { mirrored } from './mirrored'
@@ -13,6 +12,7 @@ import { modelNote } from './model-note'
 import { num, place } from './number-field'
 import { sec } from './section'
 import { speakerHeader } from './speaker-header'
+import { groupSections } from './sub-group/group-inspector'
 
 export const speakerInspector = (speaker: ArraySpeaker) => html`
   ${speakerHeader(speaker)}

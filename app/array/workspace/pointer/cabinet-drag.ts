@@ -1,5 +1,5 @@
 import type { SubGroup } from '../../model/array-project'
-import { syncSubgridSpacingFromPositions } from '../../model/sub-placement'
+import { syncSubgridSpacingFromPositions } from '../../model/subwoofers/sub-placement'
 import { beginLongEdit, changed, P } from '../project-store'
 import { redraw } from '../redraw'
 import { isMultiSelected, selection } from '../selection'

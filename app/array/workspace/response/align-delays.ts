@@ -1,7 +1,7 @@
+import type { AcousticScene } from '../../model/acoustic-scene'
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { earliestArrivalAt, elementsOf } from '../../model/elements'
 import { rounded } from '../../model/numbers'
-import type { Scene } from '../../model/scene'
 import type { Vector } from '../../model/vectors'
 
 /**
@@ -9,7 +9,7 @@ import type { Vector } from '../../model/vectors'
  * remembers its share, so another alignment replaces it and leaves the delays that were set by hand. Returns false
  * when no speaker sounds.
  */
-export function alignDelays(speakers: readonly ArraySpeaker[], scene: Scene, point: Vector): boolean {
+export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticScene, point: Vector): boolean {
   const arrivals = speakers.flatMap(speaker => {
     const first = earliestArrivalAt(elementsOf(speaker, scene), point)
     if (!first) return []

@@ -1,14 +1,14 @@
 import { earliestArrivalAt, elementsOf } from '../../model/elements'
 import { bandFreqs, predict } from '../../model/prediction'
 import type { Vector } from '../../model/vectors'
-import { audibleSpeakers, scene } from '../active-speakers'
+import { acousticScene, audibleSpeakers } from '../active-speakers'
 import { P } from '../project-store'
 
 const KHZ = bandFreqs(1000)
 
 /** When and how loud each speaker arrives at a point on its own, the earliest first. Solo plays no part. */
 export function arrivalsAt(point: Vector) {
-  const now = scene()
+  const now = acousticScene()
   return audibleSpeakers()
     .filter(({ id }) => !now.dspProfile?.(id)?.mute)
     .map(speaker => {

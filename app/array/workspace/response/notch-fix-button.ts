@@ -1,6 +1,6 @@
 import { publish } from '../../../shell/page'
 import { fixNotch } from '../../model/notch-fix'
-import { scene } from '../active-speakers'
+import { acousticScene } from '../active-speakers'
 import { changed } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
@@ -20,7 +20,7 @@ async function autoFixNotch(): Promise<void> {
   await new Promise(painted => setTimeout(painted, PAINT_MS))
   let refusal: unknown
   try {
-    selection.autoFixMsg = fixNotch(scene(), plottedMic())
+    selection.autoFixMsg = fixNotch(acousticScene(), plottedMic())
     if (selection.autoFixMsg.ok) {
       changed(true)
       redraw.renderInsp()

@@ -2,7 +2,7 @@ import { html, nothing, render } from 'lit-html'
 import { storedText } from '../../../shell/stored-text'
 import type { ArrayMic, TestSignal } from '../../model/array-project'
 import type { Vector } from '../../model/vectors'
-import { audibleSpeakers, scene } from '../active-speakers'
+import { acousticScene, audibleSpeakers } from '../active-speakers'
 import { changed, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
@@ -123,7 +123,7 @@ const arrivalTable = (point: Vector) => html`
   </table>`
 
 function alignTo(point: Vector): void {
-  if (!alignDelays(audibleSpeakers(), scene(), point)) return
+  if (!alignDelays(audibleSpeakers(), acousticScene(), point)) return
   changed(true)
   redraw.renderInsp()
 }

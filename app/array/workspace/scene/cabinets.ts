@@ -3,7 +3,7 @@ import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { type AcousticElement, elementsOf } from '../../model/elements'
 import type { LoudspeakerModel } from '../../model/loudspeaker-model'
 import { along } from '../../model/vectors'
-import { scene as sounding } from '../active-speakers'
+import { acousticScene } from '../active-speakers'
 import { sized } from './shapes'
 
 /** One box as it hangs or stands in the venue. */
@@ -29,7 +29,7 @@ const heightOf = ({ kind, h, elH }: LoudspeakerModel) =>
 /** The cabinets that aren't muted one by one. */
 export function cabinetsOf(speaker: ArraySpeaker, model: LoudspeakerModel): Cabinet[] {
   const [w, h, d] = [model.w, heightOf(model), model.d]
-  return elementsOf(speaker, sounding()).map(element => {
+  return elementsOf(speaker, acousticScene()).map(element => {
     const { f, r, u } = element.b
     // A hanging or single box is known by its front face, a sub group's by its middle.
     const middle = isSubGroup(speaker) ? element.p : along(element.p, f, -d / 2)

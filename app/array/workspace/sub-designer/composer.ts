@@ -1,12 +1,12 @@
 import { tr } from '../../../shell/i18n/tr'
 import { MODELS } from '../../model/loudspeaker-catalogue'
-import * as candidates from '../../model/sub-candidates'
-import * as composer from '../../model/sub-composer'
 import type { SubComposerResult } from '../../model/sub-composer-result'
-import { subComposerArrange } from '../../model/sub-placement'
-import { eachCabinet, identifySubSpeakers, type Sub } from '../../model/sub-speakers'
-import { SubgridUnit } from '../../model/subgrid-unit'
-import { rebuildEls, scene } from '../active-speakers'
+import * as candidates from '../../model/subwoofers/sub-candidates'
+import * as composer from '../../model/subwoofers/sub-composer'
+import { subComposerArrange } from '../../model/subwoofers/sub-placement'
+import { eachCabinet, identifySubSpeakers, type Sub } from '../../model/subwoofers/sub-speakers'
+import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
+import { acousticScene, rebuildEls } from '../active-speakers'
 import { findSpeaker } from '../find-by-name'
 import { P } from '../project-store'
 import { commit } from './groups'
@@ -30,14 +30,14 @@ function finish(): void {
 
 /** Gives the subwoofers the delays and polarities that suit the goal best. */
 export function subComposerAuto(options: SubChoice & composer.SubComposerOptions = {}): SubComposerResult {
-  const result = composer.subComposerAuto(chosenSubs(options), scene(), options)
+  const result = composer.subComposerAuto(chosenSubs(options), acousticScene(), options)
   finish()
   return result
 }
 
 /** Compares all goals and keeps none of them. */
 export function subComposerCandidates(options: SubChoice & Omit<composer.SubComposerOptions, 'goal'> = {}) {
-  const ranked = candidates.subComposerCandidates(chosenSubs(options), scene(), options)
+  const ranked = candidates.subComposerCandidates(chosenSubs(options), acousticScene(), options)
   finish()
   return ranked
 }

@@ -1,7 +1,7 @@
 import { isSubGroup, type SubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { isSubRange } from '../../model/loudspeaker-model'
-import { identifyTopSpeakers, recommendSubCount } from '../../model/sub-speakers'
+import { identifyTopSpeakers, recommendSubCount } from '../../model/subwoofers/sub-speakers'
 import { P } from '../project-store'
 
 /** Every subwoofer of the project and how its delays were designed, for the assistant. */

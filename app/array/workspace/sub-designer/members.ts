@@ -5,8 +5,8 @@ import {
   identifyTopSpeakers,
   recommendSubCount,
   subSpeakerLabels,
-} from '../../model/sub-speakers'
-import { SubgridUnit, subgridUnits } from '../../model/subgrid-unit'
+} from '../../model/subwoofers/sub-speakers'
+import { SubgridUnit, subgridUnits } from '../../model/subwoofers/subgrid-unit'
 import { findSpeaker } from '../find-by-name'
 import { P } from '../project-store'
 import { subComposerApplySpacing, subComposerAuto, subComposerCandidates } from './composer'

@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { createRef, ref } from 'lit-html/directives/ref.js'
-import { storedText } from '../../../shell/stored-text'
-import type { SubGroup } from '../../model/array-project'
-import { nearestGroupDistanceZ } from '../../model/sub-placement'
-import { P } from '../project-store'
-import { duplicate } from './groups'
+import { storedText } from '../../../../shell/stored-text'
+import type { SubGroup } from '../../../model/array-project'
+import { nearestGroupDistanceZ } from '../../../model/subwoofers/sub-placement'
+import { P } from '../../project-store'
+import { duplicate } from '../../sub-designer/groups'
 
 /** A copy of the whole group, for a cardioid row that can be named and delayed by itself. */
 export function duplicateSection(group: SubGroup) {

@@ -1,4 +1,4 @@
-import { type ArrayProject, type ArraySpeaker, isSubGroup, type SubGroup } from './array-project'
+import { type ArrayProject, type ArraySpeaker, isSubGroup, type SubGroup } from '../array-project'
 import type { Sub } from './sub-speakers'
 
 /** Puts subwoofers in a straight line, in the order of the list, about their present middle. `spacingM` in m. */

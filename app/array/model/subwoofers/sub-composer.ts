@@ -1,7 +1,7 @@
-import { tr } from '../../shell/i18n/tr'
-import { bandFreqs } from './prediction'
-import type { Scene } from './scene'
-import type { SubAnchor, SubComposerResult, SubGoal } from './sub-composer-result'
+import { tr } from '../../../shell/i18n/tr'
+import type { AcousticScene } from '../acoustic-scene'
+import { bandFreqs } from '../prediction'
+import type { SubAnchor, SubComposerResult, SubGoal } from '../sub-composer-result'
 import { computeArcDelay90, computeEndFire, SOUND_C } from './sub-delay-laws'
 import { cardioidFreqs, highestEdge, listeningPoints, sharedBand } from './sub-listening'
 import { type Pattern, searchPattern } from './sub-pattern'
@@ -29,7 +29,7 @@ const GOALS: readonly SubGoal[] = ['maxout', 'cardioid', 'arcdelay', 'cardioidAr
  */
 export function subComposerAuto(
   subs: readonly Sub[],
-  scene: Scene,
+  scene: AcousticScene,
   options: SubComposerOptions = {},
 ): SubComposerResult {
   const { project, models } = scene

@@ -1,6 +1,6 @@
-import type { PerCabinet, SubGroup, Subgrid } from './array-project'
-import type { Catalogue } from './loudspeaker-catalogue'
-import { clamp } from './numbers'
+import type { PerCabinet, SubGroup, Subgrid } from '../array-project'
+import type { Catalogue } from '../loudspeaker-catalogue'
+import { clamp } from '../numbers'
 
 /** Height of a tier when the model tells neither its height nor its pitch, m. */
 const TIER_PITCH = 0.55

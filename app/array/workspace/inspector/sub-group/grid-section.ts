@@ -1,13 +1,13 @@
 import { html } from 'lit-html'
-import type { SubGroup, Subgrid } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
-import { C } from '../../model/propagation'
-import { wholeCounts } from '../../model/subgrid-layout'
-import { num } from '../inspector/number-field'
-import { changed, save } from '../project-store'
-import { redraw } from '../redraw'
-import { dropDown } from './drop-down'
-import { addRow, layOut } from './groups'
+import type { SubGroup, Subgrid } from '../../../model/array-project'
+import { MODELS } from '../../../model/loudspeaker-catalogue'
+import { C } from '../../../model/propagation'
+import { wholeCounts } from '../../../model/subwoofers/subgrid-layout'
+import { changed, save } from '../../project-store'
+import { redraw } from '../../redraw'
+import { addRow, layOut } from '../../sub-designer/groups'
+import { dropDown } from '../drop-down'
+import { num } from '../number-field'
 
 const LAYOUTS = {
   gradient: 'Gradient — baris depan-belakang',

@@ -1,7 +1,7 @@
-import type { SubGroup } from '../../model/array-project'
-import { redraw } from '../redraw'
-import { paintCabinetSelectionDom } from '../select'
-import { type ClickKeys, clearMultiSel, range, selection } from '../selection'
+import type { SubGroup } from '../../../model/array-project'
+import { redraw } from '../../redraw'
+import { paintCabinetSelectionDom } from '../../select'
+import { type ClickKeys, clearMultiSel, range, selection } from '../../selection'
 
 /** Selects a range of cabinets by dragging the mouse over their buttons. `show` draws what depends on their number. */
 export class CabinetSweep {

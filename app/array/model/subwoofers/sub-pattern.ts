@@ -1,13 +1,13 @@
-import type { ArraySpeaker } from './array-project'
-import type { Catalogue } from './loudspeaker-catalogue'
-import { clamp } from './numbers'
+import type { ArraySpeaker } from '../array-project'
+import type { Catalogue } from '../loudspeaker-catalogue'
+import { clamp } from '../numbers'
+import { sub3, type Vector } from '../vectors'
 import { travelMs } from './sub-delay-laws'
 import { subModelOf } from './sub-listening'
 import { mean } from './sub-placement'
 import { coordinateSearch, pairFrontAndBack, STEP_MS, subCenterReferenceIndices } from './sub-search'
 import type { SubLevels, SubSound, SubState } from './sub-sound'
 import { acousticDepth, facesBack, type Sub } from './sub-speakers'
-import { sub3, type Vector } from './vectors'
 
 /** A cardioid may cost so much level toward the audience, dB. */
 const FRONT_FLOOR_DB = 12

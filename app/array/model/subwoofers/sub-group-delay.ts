@@ -1,10 +1,10 @@
-import { tr } from '../../shell/i18n/tr'
-import type { ArrayProject, ArraySpeaker, SubGroup } from './array-project'
-import type { Catalogue } from './loudspeaker-catalogue'
+import { tr } from '../../../shell/i18n/tr'
+import type { ArrayProject, ArraySpeaker, SubGroup } from '../array-project'
+import type { Catalogue } from '../loudspeaker-catalogue'
+import { sub3, type Vector } from '../vectors'
 import { travelMs } from './sub-delay-laws'
 import { mean } from './sub-placement'
 import { identifyTopSpeakers } from './sub-speakers'
-import { sub3, type Vector } from './vectors'
 
 // A group's common delay is part of each cabinet's own. `groupDelayOffsetMs` remembers how much of it there is, so
 // whoever writes the cabinets' delays anew forgets it.

@@ -1,11 +1,11 @@
-import { tr } from '../../shell/i18n/tr'
-import type { ArraySpeaker, SubGroup } from './array-project'
-import { activeElements } from './elements'
-import { clamp } from './numbers'
-import { bandFreqs, predict } from './prediction'
-import type { Scene } from './scene'
+import { tr } from '../../../shell/i18n/tr'
+import type { AcousticScene } from '../acoustic-scene'
+import type { ArraySpeaker, SubGroup } from '../array-project'
+import { activeElements } from '../elements'
+import { clamp } from '../numbers'
+import { bandFreqs, predict } from '../prediction'
+import type { SubGoal, SubSetting } from '../sub-composer-result'
 import { type SubComposerOptions, subComposerAuto } from './sub-composer'
-import type { SubGoal, SubSetting } from './sub-composer-result'
 import { mean } from './sub-placement'
 import type { Sub } from './sub-speakers'
 import { SubgridUnit, subgridUnits } from './subgrid-unit'
@@ -34,7 +34,7 @@ const GOALS = ['arcdelay', 'cardioidArc', 'maxout', 'endfire', 'cardioid'] as co
  */
 export function subComposerCandidates(
   subs: readonly Sub[],
-  scene: Scene,
+  scene: AcousticScene,
   { anchor, tuneHz }: Omit<SubComposerOptions, 'goal'> = {},
 ): SubComposerCandidate[] {
   const [least, key] =
@@ -66,7 +66,7 @@ export function subComposerCandidates(
 }
 
 /** The subwoofers alone are heard behind, everything that sounds is heard in the audience. */
-function tryPattern(subs: readonly Sub[], scene: Scene, options: SubComposerOptions) {
+function tryPattern(subs: readonly Sub[], scene: AcousticScene, options: SubComposerOptions) {
   const spk = structuredClone(scene.project.spk)
   const trial = { ...scene, project: { ...scene.project, spk } }
   const result = subComposerAuto(inCopy(subs, scene, spk), trial, options)
@@ -85,7 +85,11 @@ function tryPattern(subs: readonly Sub[], scene: Scene, options: SubComposerOpti
 }
 
 /** The same subwoofers among copied speakers. */
-const inCopy = (subs: readonly Sub[], { project, models }: Scene, copy: readonly ArraySpeaker[]): Sub[] =>
+const inCopy = (
+  subs: readonly Sub[],
+  { project, models }: AcousticScene,
+  copy: readonly ArraySpeaker[],
+): Sub[] =>
   subs.map(sub => {
     if (!(sub instanceof SubgridUnit)) return copy[project.spk.indexOf(sub)]
     return subgridUnits(copy[project.spk.indexOf(sub.group)] as SubGroup, models)[sub.index]

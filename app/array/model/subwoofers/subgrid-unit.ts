@@ -1,5 +1,5 @@
-import type { SubGroup } from './array-project'
-import type { Catalogue } from './loudspeaker-catalogue'
+import type { SubGroup } from '../array-project'
+import type { Catalogue } from '../loudspeaker-catalogue'
 
 /** The depth that counts for a model which the catalogue lacks is this one's. */
 const FALLBACK_MODEL = 'sub18'

@@ -3,7 +3,7 @@ import type { DspProfile } from './dsp-profile'
 import type { Catalogue } from './loudspeaker-catalogue'
 
 /** All that the acoustic arithmetic reads of the workspace. Build one at the moment of the call: it is cheap. */
-export interface Scene {
+export interface AcousticScene {
   project: ArrayProject
   models: Catalogue
   /** A speaker's shared virtual processing, or null without one. */
@@ -13,7 +13,7 @@ export interface Scene {
 }
 
 /** The same scene with each speaker's processing read once: for a search that asks for its elements many times. */
-export function withFixedProcessing(scene: Scene): Scene {
+export function withFixedProcessing(scene: AcousticScene): AcousticScene {
   const profiles = new Map(scene.project.spk.map(({ id }) => [id, scene.dspProfile?.(id)]))
   return { ...scene, dspProfile: id => profiles.get(id) }
 }

@@ -1,10 +1,10 @@
-import type { ArrayWall, SubGroup } from './array-project'
-import { type AcousticElement, elementsOf } from './elements'
-import { pathsTo, pressureOf } from './prediction'
-import type { Scene } from './scene'
+import type { AcousticScene } from '../acoustic-scene'
+import type { ArrayWall, SubGroup } from '../array-project'
+import { type AcousticElement, elementsOf } from '../elements'
+import { pathsTo, pressureOf } from '../prediction'
+import type { Vector } from '../vectors'
 import type { Sub } from './sub-speakers'
 import { SubgridUnit } from './subgrid-unit'
-import type { Vector } from './vectors'
 
 /** What a search may change on a subwoofer. */
 export interface SubState {
@@ -40,7 +40,7 @@ export class SubSound {
   readonly #summed: SubState[] = []
   readonly #turns = new Map<number, Float64Array>()
 
-  constructor(subs: readonly Sub[], scene: Scene, points: SubPoints, freqs: readonly number[]) {
+  constructor(subs: readonly Sub[], scene: AcousticScene, points: SubPoints, freqs: readonly number[]) {
     this.#freqs = freqs
     const soundOf = (elements: readonly AcousticElement[]) =>
       fieldOf(elements, points, freqs, scene.project.walls)

@@ -1,0 +1,17 @@
+// The venue in 3-D, piece by piece. Whatever uses the 3-D library is imported from here, so that it arrives with it.
+import { redraw } from './redraw'
+import { showVenue } from './scene/frame'
+import './scene/room'
+import './scene/speakers'
+import './scene/microphones'
+import './scene/walls'
+import './scene/report'
+import './venue-mesh/main'
+import './pointer/main'
+
+redraw.buildRoom()
+redraw.buildSpeakers()
+redraw.buildMics()
+redraw.buildWalls()
+redraw.frameView()
+showVenue()
