@@ -2,7 +2,8 @@ import { request } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import * as v from 'valibot'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { checked, openDoor, Refusal } from './door'
+import { openDoor } from './door'
+import { checked, Refusal } from './refusal'
 
 const Box = v.object(
   { box: v.object({ volume: v.number('should be a number') }, 'is missing') },

@@ -1,30 +1,6 @@
 import websocket from '@fastify/websocket'
 import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify'
-import * as v from 'valibot'
-
-/** A failure whose text is meant for the user. Anything else thrown in a route is our own fault and stays in the log. */
-export class Refusal extends Error {
-  readonly status: number
-
-  /** @param status HTTP status. 200 is for a request in good order whose design can't be computed. */
-  constructor(message: string, status = 400) {
-    super(message)
-    this.status = status
-  }
-}
-
-/** Checks a record from outside; the refusal names the value that is wrong. */
-export function checked<Schema extends v.GenericSchema>(
-  schema: Schema,
-  record: unknown,
-): v.InferOutput<Schema> {
-  const result = v.safeParse(schema, record, { abortPipeEarly: true })
-  if (result.success) return result.output
-  const issue = result.issues[0]
-  const path = v.getDotPath(issue)
-  const text = path && issue.received === 'undefined' ? 'is missing' : issue.message
-  throw new Refusal(path ? `${path}: ${text}` : text)
-}
+import { Refusal } from './refusal'
 
 const LOOPBACK = new Set(['127.0.0.1', 'localhost', '[::1]'])
 

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify'
 import * as v from 'valibot'
 import { version } from '../package.json'
 import type { AiKey } from './ai-key'
-import { checked } from './door'
+import { checked } from './refusal'
 import type { Settings } from './settings'
 
 const ApiKeyRequest = v.object(

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import { type SimulateReply, SimulateRequest } from '../../contract/simulation'
-import { checked } from '../door'
+import { checked } from '../refusal'
 import { simulate } from './simulate'
 
 export function acousticsRoutes(app: FastifyInstance): void {

@@ -1,5 +1,5 @@
 import type { DriverParams, Shell, SimulateRequest } from '../../contract/simulation'
-import { Refusal } from '../door'
+import { Refusal } from '../refusal'
 import { innerVolume } from './shell'
 
 /** What a value means, its unit as the form shows it, and the range in which it describes a loudspeaker. */

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { DriverParams } from '../../contract/simulation'
-import { Refusal } from '../door'
+import { Refusal } from '../refusal'
 import { chamber, duct, exampleDesign } from './example-design'
 import { simulate } from './simulate'
 

@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyReply } from 'fastify'
 import { InternalPanelsRequest, type NetworkPanelsReply, NetworkPanelsRequest } from '../../contract/cad'
-import { checked, Refusal } from '../door'
+import { checked, Refusal } from '../refusal'
 import { cavityOf } from './cavity'
 import { ductCutList, ductSheet } from './duct-cut-list'
 import { ductWalls } from './duct-walls'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { NetworkSegment } from '../../contract/network-segment'
-import { Refusal } from '../door'
+import { Refusal } from '../refusal'
 import { ductCutList } from './duct-cut-list'
 import { ductWalls } from './duct-walls'
 

@@ -1,5 +1,5 @@
 import type { DuctSegment, NetworkSegment } from '../../contract/network-segment'
-import { Refusal } from '../door'
+import { Refusal } from '../refusal'
 
 /** One of the two panels between which a duct runs. Both reach from side to side of the cabinet. */
 export interface DuctWall {

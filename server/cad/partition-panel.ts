@@ -1,5 +1,5 @@
 import type { Partition } from '../../contract/cad'
-import { Refusal } from '../door'
+import { Refusal } from '../refusal'
 import type { Cavity } from './cavity'
 import { areaOf, cutOff, holds, type Point } from './outline'
 import type { FlatPanel } from './panel-sheet'
