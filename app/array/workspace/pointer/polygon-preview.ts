@@ -1,6 +1,7 @@
 import { Group, MeshBasicMaterial, Vector3 } from 'three'
 import { provide, redraw } from '../redraw'
 import { clearGroupResources, keep } from '../scene/disposal'
+import { ORDER } from '../scene/drawing-order'
 import { scene } from '../scene/frame'
 import { themeColour } from '../scene/inks'
 import { lineLook, lines } from '../scene/lines'
@@ -10,8 +11,6 @@ import { polyDraft } from './polygon-area'
 const polyDraftG = new Group()
 scene.add(polyDraftG)
 
-// The floor lies below the maps, which would cover the drawing.
-const OVER_ALL = 40
 const CORNER = keep(new MeshBasicMaterial({ transparent: true, depthTest: false }))
 CORNER.color = themeColour('mark')
 const SIDE = lineLook(themeColour('mark'), { onTop: true })
@@ -24,11 +23,11 @@ function updatePolyDraftPreview(): void {
   const corners = (polyDraft ?? []).map(([x, z]) => new Vector3(x, HEIGHT, z))
   for (const { x, y, z } of corners) {
     const corner = placed(BALL, CORNER, sized(RADIUS, RADIUS, RADIUS, x, y, z))
-    corner.renderOrder = OVER_ALL
+    corner.renderOrder = ORDER.polygonDraft
     polyDraftG.add(corner)
   }
   const sides = corners.slice(1).flatMap((corner, i) => [corners[i], corner])
-  if (sides.length > 0) polyDraftG.add(lines(sides, SIDE, OVER_ALL))
+  if (sides.length > 0) polyDraftG.add(lines(sides, SIDE, ORDER.polygonDraft))
   redraw.requestRender()
 }
 

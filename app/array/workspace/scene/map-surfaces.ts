@@ -3,6 +3,7 @@ import type { PlaneKey } from '../../model/coverage-planes'
 import { planeCanvas } from '../map-planes'
 import { provide, redraw } from '../redraw'
 import { disposeMaterial, keep } from './disposal'
+import { ORDER } from './drawing-order'
 import { FLOOR, placed } from './shapes'
 
 /** The look of each plane with its last map: a rebuild of the room shows it again at once. */
@@ -52,13 +53,11 @@ export function keepMapLooks(planes: readonly PlaneKey[]): void {
 
 /** The map lies this far over its plane, so that it never fights the slab for depth. Predictions don't know of it. */
 export const LIFT = 0.01
-/** Draws over the slabs, whatever the camera's angle. */
-export const MAP_ORDER = 5
 
 /** The rectangle with a plane's map; `pose` places the unit floor square. */
 export function mapSurface(plane: PlaneKey, pose: Matrix4): Mesh {
   const surface = placed(FLOOR, mapLook(plane), pose)
-  surface.renderOrder = MAP_ORDER
+  surface.renderOrder = ORDER.maps
   return surface
 }
 

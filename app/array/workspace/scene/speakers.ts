@@ -18,10 +18,10 @@ import { cabinetFront } from './cabinet-front'
 import * as looks from './cabinet-looks'
 import { type Cabinet, cabinetsOf } from './cabinets'
 import { clearGroupResources } from './disposal'
+import { ORDER } from './drawing-order'
 import { rebuildBeforeFrame, scene } from './frame'
 import { themeColour } from './inks'
 import { lineLook, lines } from './lines'
-import { MAP_ORDER } from './map-surfaces'
 import { type PickTag, pickable } from './pickable'
 import { BOX, DISC, edgesOf, placed, repeated, sized } from './shapes'
 
@@ -82,7 +82,7 @@ function draw(
   if (poses.length > 0) part.add(repeated(shape, look, poses))
 }
 
-function drawLines(part: Group, ends: Vector3[], look: typeof RAY, order: number): void {
+function drawLines(part: Group, ends: Vector3[], look: typeof RAY, order?: number): void {
   if (ends.length > 0) part.add(lines(ends, look, order))
 }
 
@@ -103,9 +103,9 @@ function drawSpeaker(part: Group, speaker: ArraySpeaker, model: LoudspeakerModel
     part,
     boxesOf(cabinets).flatMap(edgesOf),
     isMuted ? looks.MUTED_OUTLINE : looks.OUTLINE,
-    MAP_ORDER + 1,
+    ORDER.overMaps,
   )
-  drawLines(part, boxesOf(chosen).flatMap(edgesOf), looks.SELECTED_OUTLINE, 20)
+  drawLines(part, boxesOf(chosen).flatMap(edgesOf), looks.SELECTED_OUTLINE, ORDER.selectedOutlines)
   if (isSubGroup(speaker)) for (const cabinet of chosen) part.add(ringUnder(cabinet))
   if (isSelected) drawRays(part, others, chosen)
   if (model.kind === 'array') drawRig(part, speaker)
@@ -114,7 +114,7 @@ function drawSpeaker(part: Group, speaker: ArraySpeaker, model: LoudspeakerModel
 function ringUnder({ element: { p }, w }: Cabinet) {
   const shape = new RingGeometry(Math.max(0.22, 0.48 * w), Math.max(0.32, 0.62 * w), 40).rotateX(-Math.PI / 2)
   const ring = placed(shape, looks.RING, sized(1, 1, 1, p[0], 0.035, p[2]))
-  ring.renderOrder = 21
+  ring.renderOrder = ORDER.selectedRings
   return ring
 }
 
@@ -123,19 +123,19 @@ function drawRays(part: Group, others: Cabinet[], chosen: Cabinet[]): void {
   const arrivals = rays.map(ray => arrival(ray, P.aud))
   const before = rays.flatMap(([from], i) => [from, arrivals[i]])
   const behind = rays.flatMap(([, to], i) => (arrivals[i] === to ? [] : [arrivals[i], to]))
-  drawLines(part, before, RAY, 10)
-  drawLines(part, behind, SPENT_RAY, 10)
+  drawLines(part, before, RAY, ORDER.rays)
+  drawLines(part, behind, SPENT_RAY, ORDER.rays)
   drawLines(
     part,
     chosen.flatMap(cabinet => aimRay(cabinet, P.aud)),
     SELECTED_RAY,
-    30,
+    ORDER.selectedRays,
   )
 }
 
 /** What a flown array hangs by. */
 function drawRig(part: Group, { x, y, z }: ArraySpeaker): void {
-  drawLines(part, [new Vector3(x, y + 0.15, z), new Vector3(x, P.room.h, z)], RIG, 0)
+  drawLines(part, [new Vector3(x, y + 0.15, z), new Vector3(x, P.room.h, z)], RIG)
 }
 
 const UNSEEN = new MeshBasicMaterial()

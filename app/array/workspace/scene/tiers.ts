@@ -15,9 +15,10 @@ import { type CoveragePlane, polyAreaBBoxDescriptor } from '../../model/coverage
 import { D2R } from '../../model/propagation'
 import { P } from '../project-store'
 import { keep } from './disposal'
+import { ORDER } from './drawing-order'
 import { themeColour } from './inks'
 import { lineLook, lines } from './lines'
-import { LIFT, MAP_ORDER, mapLook, mapSurface } from './map-surfaces'
+import { LIFT, mapLook, mapSurface } from './map-surfaces'
 import { BOX, edgesOf, placed } from './shapes'
 
 /** The edges of everything that people stand on. */
@@ -69,7 +70,7 @@ function addSlab(group: Group, plane: CoveragePlane, thickness: unknown): void {
 /** Closes a line around a map. In the maps' own order it shows on its map, and behind a tier before it. */
 function rim(corners: readonly Vector3[]) {
   const ends = corners.flatMap((corner, i) => [corner, corners[(i + 1) % corners.length]])
-  return lines(ends, TIER, MAP_ORDER)
+  return lines(ends, TIER, ORDER.maps)
 }
 
 /** A flat tier; its outline may have notches. */
@@ -85,7 +86,7 @@ function addPolygon(group: Group, area: PolygonArea): Mesh {
   const plan = points.map(corner => new Vector2(...corner))
   geometry.setIndex(ShapeUtils.triangulateShape(plan, []).flat())
   const surface = placed(geometry, mapLook(id), new Matrix4())
-  surface.renderOrder = MAP_ORDER
+  surface.renderOrder = ORDER.maps
   group.add(rim(points.map(([x, z]) => new Vector3(x, y + OVER_MAP, z))))
   return surface
 }

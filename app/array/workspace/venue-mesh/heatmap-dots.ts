@@ -13,8 +13,8 @@ import { colorForSmooth } from '../../model/map-colours'
 import type { ListeningPoints } from '../../model/prepared-prediction'
 import { redraw } from '../redraw'
 import { clearGroupResources, keep } from '../scene/disposal'
+import { ORDER } from '../scene/drawing-order'
 import { scene } from '../scene/frame'
-import { MAP_ORDER } from '../scene/map-surfaces'
 import { mapSurfaces } from '../scene/room'
 import { placed } from '../scene/shapes'
 
@@ -40,7 +40,6 @@ DOTS.onBeforeCompile = shader => {
 
 /** Unseen copies of the maps, which write no depth themselves: they hide the dots that lie under them. */
 const SCREEN = keep(new MeshBasicMaterial({ colorWrite: false, transparent: true, side: DoubleSide }))
-const SCREEN_ORDER = MAP_ORDER + 2
 
 /** Shows the levels on a scale whose loudest colour stands at `top` dB. */
 export function showDots({ x, y, z }: ListeningPoints, levels: Float64Array, top: number): void {
@@ -58,9 +57,9 @@ export function showDots({ x, y, z }: ListeningPoints, levels: Float64Array, top
   shape.setAttribute('position', new BufferAttribute(places, 3))
   shape.setAttribute('color', new BufferAttribute(colours, 3))
   const dots = new Points(shape, DOTS)
-  dots.renderOrder = SCREEN_ORDER + 1
+  dots.renderOrder = ORDER.heatmapDots
   const screens = mapSurfaces().map(({ geometry, matrix }) => placed(geometry, SCREEN, matrix))
-  for (const screen of screens) screen.renderOrder = SCREEN_ORDER
+  for (const screen of screens) screen.renderOrder = ORDER.heatmapScreens
   clearMeshHeatmapRender()
   meshHeatmapG.add(dots, ...screens)
 }

@@ -1,0 +1,18 @@
+/**
+ * Whatever is see-through is drawn in this order, at any camera angle. Without an order of its own it comes first, like
+ * the slabs under the maps.
+ */
+export const ORDER = {
+  maps: 5,
+  /** Outlines and microphones, which the maps would hide. */
+  overMaps: 6,
+  /** Let the maps hide the venue mesh's heatmap where that lies under them. */
+  heatmapScreens: 7,
+  heatmapDots: 8,
+  rays: 10,
+  selectedOutlines: 20,
+  selectedRings: 21,
+  selectedRays: 30,
+  /** The area that is being drawn. */
+  polygonDraft: 40,
+}
