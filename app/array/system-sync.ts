@@ -1,7 +1,10 @@
 import { readStored, store } from '../shell/local-storage'
 import { publish } from '../shell/page'
 import type { ArrayProject, ArraySpeaker } from './model/array-project'
-import type { DspProfile, EqFilter } from './model/dsp-profile'
+import type { DspProfile } from './model/dsp-profile'
+import type { EqFilter } from './model/filter-response'
+import { isRecord } from './model/is-record'
+import { numberOr0 } from './model/numbers'
 
 /** One output per speaker of the imported design. No device channel is ever assigned: the profiles are virtual. */
 export interface VirtualOutput {
@@ -51,9 +54,6 @@ const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 
 const own = <T>(record: Record<string, T>, key: string): T | undefined =>
   Object.hasOwn(record, key) ? record[key] : undefined
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
 
 /**
  * The processing (delay, gain, polarity, mute, EQ) of every speaker of one imported Array design, shared by the
@@ -172,8 +172,8 @@ function normalizeProfile(value: unknown): DspProfile {
   // The cut comes before the check: it bounds the work that a file can ask for.
   const filters = Array.isArray(profile.eq) ? profile.eq.slice(0, MAX_FILTERS) : []
   return {
-    delayMs: finiteOrZero(profile.delayMs),
-    gainDb: finiteOrZero(profile.gainDb),
+    delayMs: numberOr0(Number(profile.delayMs)),
+    gainDb: numberOr0(Number(profile.gainDb)),
     polarityInverted: Boolean(profile.polarityInverted),
     mute: Boolean(profile.mute),
     eq: filters.flatMap(normalizeFilter),
@@ -187,11 +187,6 @@ function normalizeFilter(value: unknown): EqFilter[] {
   return valid
     ? [{ type: value.type as EqFilter['type'], freq, gainDb, q, bypass: Boolean(value.bypass) }]
     : []
-}
-
-function finiteOrZero(value: unknown): number {
-  const number = Number(value)
-  return Number.isFinite(number) ? number : 0
 }
 
 declare module '../shell/page' {

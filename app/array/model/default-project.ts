@@ -1,4 +1,4 @@
-import type { ArrayMic, ArrayProject, ArraySpeaker } from './array-project'
+import type { ArrayMic, ArrayProject, ArraySpeaker, Headroom } from './array-project'
 import type { Catalogue } from './loudspeaker-catalogue'
 import { autoSplay } from './splay'
 
@@ -21,11 +21,13 @@ export function defaultProject(projectId: string, models: Catalogue): ArrayProje
     walls: [],
     zones: [],
     areas: [],
-    headroom: { targetSpl: 100, signal: 'pink' },
+    headroom: usualHeadroom(),
   }
   for (const s of project.spk) if (models.get(s.model)?.kind === 'array') autoSplay(s, project)
   return project
 }
+
+export const usualHeadroom = (): Headroom => ({ targetSpl: 100, signal: 'pink' })
 
 type Placement = Pick<ArraySpeaker, 'x' | 'y' | 'z'> & Partial<ArraySpeaker>
 

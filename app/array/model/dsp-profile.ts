@@ -1,7 +1,5 @@
 import type { EqFilter } from './filter-response'
 
-export type { EqFilter }
-
 /** The processing of one loudspeaker in its shared virtual DSP output. */
 export interface DspProfile {
   delayMs: number

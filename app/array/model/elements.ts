@@ -1,7 +1,9 @@
 import type { AcousticScene } from './acoustic-scene'
 import { type ArraySpeaker, isSubGroup, isZoneMuted, type SubGroup } from './array-project'
-import type { DspProfile, EqFilter } from './dsp-profile'
+import type { DspProfile } from './dsp-profile'
+import type { EqFilter } from './filter-response'
 import type { LoudspeakerModel } from './loudspeaker-model'
+import { numberOr0 } from './numbers'
 import { C } from './propagation'
 import { type AimFrame, along, basis, sub3, type Vector } from './vectors'
 
@@ -33,8 +35,6 @@ export const sourceOf = (element: AcousticElement): Vector => element.acousticP 
 
 const NO_EQ: readonly EqFilter[] = []
 const FALLBACK_MODEL = 'pt12'
-
-const numberOr0 = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : 0)
 
 interface Processing {
   gainDb: number

@@ -4,7 +4,7 @@ import type { LoudspeakerModel } from './loudspeaker-model'
 import { EQ_SAMPLE_RATE, type OcclusionCheck } from './prediction'
 import { WALL_BLOCK_DB } from './propagation'
 import { type Air, addPressure, type Radiation, radiatesLike, radiationOf } from './radiation'
-import { mirrored, soundPath } from './sound-path'
+import { floorImage, soundPath } from './sound-path'
 import type { Vector } from './vectors'
 import { blocks, type WallBox } from './wall-occlusion'
 
@@ -141,7 +141,7 @@ export class KeptSound {
     const { points, air, freqs } = this.#listening
     const { b, groundReflection } = element
     const source = sourceOf(element)
-    const image = mirrored(source)
+    const image = floorImage(source)
     for (let p = from, at = 0; p < to; p++, at += 2 * freqs.length) {
       const x = points.x[p]
       const y = points.y[p]

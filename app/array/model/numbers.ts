@@ -1,6 +1,12 @@
 /** With the bounds crossed, the upper one holds. */
 export const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 
+export const mean = (values: readonly number[]) =>
+  values.reduce((sum, value) => sum + value, 0) / values.length
+
+/** What a file holds in a number's place counts as 0. */
+export const numberOr0 = (value: unknown): number => (Number.isFinite(value) ? (value as number) : 0)
+
 /** Without the last digits that binary fractions leave: the inspector shows every digit. */
 export const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
 

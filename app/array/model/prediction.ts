@@ -4,7 +4,7 @@ import { type AcousticElement, sourceOf } from './elements'
 import { cascadeResponseAt } from './filter-response'
 import { frequencyWeightingDb, type Weighting } from './frequency-weighting'
 import { airDb, C, WALL_BLOCK_DB } from './propagation'
-import { mirrored, type SoundPath, soundPath } from './sound-path'
+import { floorImage, type SoundPath, soundPath } from './sound-path'
 import type { Vector } from './vectors'
 import { segmentBlockedByWalls } from './wall-occlusion'
 
@@ -61,7 +61,7 @@ export function pathsTo(pt: Vector, element: AcousticElement, index: number, obs
     obstacles.meshOcclusionCheck?.(source, pt, index)
   const direct = { ...soundPath(source, element.b, ...pt), blockedDb: blocked ? WALL_BLOCK_DB : 0 }
   if (!element.groundReflection) return [direct]
-  return [direct, { ...soundPath(mirrored(source), element.b, ...pt), blockedDb: 0 }]
+  return [direct, { ...soundPath(floorImage(source), element.b, ...pt), blockedDb: 0 }]
 }
 
 /** Complex pressure of one cabinet. Of its EQ only the magnitude counts, not the phase. */

@@ -22,4 +22,4 @@ export function soundPath(source: Vector, { f, r, u }: AimFrame, x: number, y: n
 }
 
 /** Where the cabinet's mirror image under the floor (y = 0) sounds from. */
-export const mirrored = ([x, y, z]: Vector): Vector => [x, -y, z]
+export const floorImage = ([x, y, z]: Vector): Vector => [x, -y, z]

@@ -2,9 +2,8 @@ import type { ArraySpeaker } from '../model/array-project'
 import { newSpeaker } from '../model/default-project'
 import { MODELS } from '../model/loudspeaker-catalogue'
 import { autoSplay } from '../model/splay'
-import { changed, nextId, P } from './project-store'
-import { redraw } from './redraw'
-import { clearMultiSel, selection } from './selection'
+import { commit, nextId, P } from './project-store'
+import { chooseObject, selection } from './selection'
 
 /** Cabinets of a flown array that is added without a count. */
 export const USUAL_COUNT = 8
@@ -37,9 +36,6 @@ export function addSpeakers(...speakers: ArraySpeaker[]): void {
     if (sel.kind === 'zone' && sel.id !== null) speaker.zoneId = sel.id
     P.spk.push(speaker)
   }
-  selection.sel = { kind: 'spk', id: speakers.at(-1)?.id ?? null }
-  selection.selCabinet = null
-  clearMultiSel()
-  changed()
-  redraw.renderInsp()
+  chooseObject('spk', speakers.at(-1)?.id ?? null)
+  commit()
 }

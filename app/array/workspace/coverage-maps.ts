@@ -10,7 +10,8 @@ import { provide, redraw } from './redraw'
 
 /** A burst of edits gives one computation. */
 const QUIET_MS = 60
-const DEFAULT_TOP = 135
+/** dB */
+export const DEFAULT_TOP = 135
 
 // The colour scale
 

@@ -5,8 +5,8 @@ import { scaleTopFor } from '../model/map-colours'
 import { pictureOf } from '../model/map-picture'
 import { bandFreqs } from '../model/prediction'
 import { PreparedPrediction } from '../model/prepared-prediction'
+import { type MapSettings, mapSettings } from './map-bar'
 import { keepPlaneCanvases, showPicture } from './map-planes'
-import { type MapSettings, mapSettings } from './map-settings'
 
 /** What all planes of a run have in common. */
 export interface MapRun {

@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html'
 import { t } from '../../shell/page-helpers'
 import { BELOW, COLORS, legendLevels, SCALE_SPAN_DB } from '../model/map-colours'
-import { bandCaption, mapSettings } from './map-settings'
+import { bandCaption, mapSettings } from './map-bar'
 import './map-legend.css'
 
 const BAR_PX = 120

@@ -8,7 +8,7 @@ import { completed, largestId, readStoredProject, savedForm } from './stored-pro
 
 // How the pieces of the workspace meet:
 //
-//   project-store   the open project `P`. Edit its records in place, then call changed(). Import `P` itself and read
+//   project-store   the open project `P`. Edit its records in place, then call commit(). Import `P` itself and read
 //                   it anew every time: undo, a new project and an opened file replace it whole.
 //   selection       what is selected, as ids. select.ts changes it and redraws.
 //   redraw          everything that is drawn, by name: redraw.renderInsp(). Pieces provide() theirs.
@@ -119,14 +119,8 @@ export function undoLastChange(): boolean {
   if (snapshot === undefined) return false
   replaceProject(JSON.parse(snapshot))
   undoLastSettled = snapshot
-  redraw.buildRoom()
-  redraw.buildSpeakers()
-  redraw.buildMics()
-  redraw.buildWalls()
-  redraw.renderLists()
+  showAndSave(true)
   redraw.renderInsp()
-  redraw.scheduleMap()
-  save()
   syncUndoButton()
   return true
 }
@@ -136,16 +130,23 @@ function syncUndoButton(): void {
   if (button) button.disabled = !canUndo()
 }
 
-/**
- * The commit step of an edit: one undo step per burst, everything redrawn but the inspector, the maps and the save
- * scheduled. `room` is true when the room, the main audience or an area changed. Call redraw.renderInsp() after it
- * unless the edit came from a field of the inspector, which would lose its focus.
- *
- * Edits of microphones, walls, areas, zones, traces and names take no undo step: they redraw what they changed and
- * call save().
- */
+// What every edit ends with. `room` is true when the room, the main audience or an area changed. Edits of microphones,
+// walls, areas, zones, traces and names take no undo step: they redraw what they changed and call save().
+
+/** One undo step per burst, then everything shows the edit. */
+export function commit(room = false): void {
+  changed(room)
+  redraw.renderInsp()
+}
+
+/** The same for an edit from a field of the inspector, which would lose its focus if the inspector was redrawn. */
 export function changed(room = false): void {
   noteChangeForUndo()
+  showAndSave(room)
+}
+
+/** Redraws all but the inspector, and schedules the maps and the save. */
+export function showAndSave(room = false): void {
   if (room) redraw.buildRoom()
   redraw.buildSpeakers()
   redraw.buildMics()

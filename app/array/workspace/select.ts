@@ -2,7 +2,7 @@ import { redraw } from './redraw'
 import {
   type ClickKeys,
   chooseCabinet,
-  clearMultiSel,
+  chooseObject,
   isCabinetActive,
   type SelectionKind,
   selection,
@@ -10,9 +10,7 @@ import {
 
 /** Selects an object for the inspector, the lists and the 3-D view. Takes no undo step and saves nothing. */
 export function select(kind: SelectionKind, id: number | null): void {
-  selection.sel = { kind, id }
-  selection.selCabinet = null
-  clearMultiSel()
+  chooseObject(kind, id)
   redraw.renderLists()
   redraw.renderInsp()
   redraw.buildSpeakers()

@@ -34,11 +34,26 @@ export const selection = {
 
 /** For a project that has just replaced another one. Solo and touch mode stay as they are. */
 export function resetSelection(project: ArrayProject): void {
-  selection.sel = { kind: 'spk', id: project.spk[0]?.id ?? null }
+  chooseObject('spk', project.spk[0]?.id ?? null)
   selection.selMic = project.mic[0]?.id ?? null
+  selection.ganged.clear()
+}
+
+/** Selects an object whole: none of its cabinets. */
+export function chooseObject(kind: SelectionKind, id: number | null): void {
+  selection.sel = { kind, id }
   selection.selCabinet = null
   clearMultiSel()
-  selection.ganged.clear()
+}
+
+/** Selects several cabinets of one speaker. The first is the current one. */
+export function chooseCabinets(speakerId: number, cabinets: readonly number[]): void {
+  const [first] = cabinets
+  selection.sel = { kind: 'spk', id: speakerId }
+  selection.selCabinet = { id: speakerId, index: first }
+  selection.multiSelGroupId = speakerId
+  selection.multiSelCabinets = new Set(cabinets)
+  selection.multiSelAnchor = first
 }
 
 export function clearMultiSel(): void {

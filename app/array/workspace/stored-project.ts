@@ -1,4 +1,6 @@
 import type { ArrayProject } from '../model/array-project'
+import { usualHeadroom } from '../model/default-project'
+import { isRecord } from '../model/is-record'
 
 /** Underscore keys that belong to the design. Every other one is of the running program and isn't saved. */
 const SAVED_MARKERS = new Set(['_sourceSig', '_micAlignMs', '_rowOrderVersion', '_generatedPerRow'])
@@ -23,9 +25,6 @@ export function readStoredProject(text: string | null): ArrayProject | null {
   return isProject(stored) ? completed(stored) : null
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 // The workspace reads these four everywhere: without them it couldn't start.
 const isProject = (value: unknown): value is ArrayProject =>
   isRecord(value) &&
@@ -45,7 +44,7 @@ export function completed(project: ArrayProject): ArrayProject {
   project.walls = records(project.walls)
   project.zones = records(project.zones)
   project.areas = records(project.areas)
-  project.headroom ||= { targetSpl: 100, signal: 'pink' }
+  if (!isRecord(project.headroom)) project.headroom = usualHeadroom()
   if (!readsAsNumber(project.aud.floorThickness)) project.aud.floorThickness = 0.35
   for (const area of project.areas) {
     if (!readsAsNumber(area.thickness)) area.thickness = 0.6

@@ -1,6 +1,5 @@
 import type { ArraySpeaker, ArrayZone } from '../model/array-project'
-import { changed, nextId, P, save } from './project-store'
-import { redraw } from './redraw'
+import { commit, nextId, P, save } from './project-store'
 import { select } from './select'
 
 /** Stored traces take the first seven, in this order. */
@@ -38,8 +37,7 @@ export function toggleZoneMute(zoneId: number): void {
   const zone = P.zones.find(({ id }) => id === zoneId)
   if (!zone) return
   zone.mute = !zone.mute
-  changed()
-  redraw.renderInsp()
+  commit()
 }
 
 /** null takes the speaker out of its zone. */
@@ -49,6 +47,5 @@ export function moveSpeakerToZone(speakerId: number, zoneId: number | null): voi
   if (!speaker || (zoneOf(speaker)?.id ?? null) === zoneId) return
   if (zoneId === null) delete speaker.zoneId
   else speaker.zoneId = zoneId
-  changed()
-  redraw.renderInsp()
+  commit()
 }

@@ -1,5 +1,6 @@
 import { tr } from '../../../shell/i18n/tr'
 import type { AcousticScene } from '../acoustic-scene'
+import { rounded } from '../numbers'
 import { bandFreqs } from '../prediction'
 import type { SubAnchor, SubComposerResult, SubGoal } from '../sub-composer-result'
 import { computeArcDelay90, computeEndFire, SOUND_C } from './sub-delay-laws'
@@ -107,7 +108,7 @@ function refuseOneDepth(subs: readonly Sub[]): void {
 
 /** End-fire rejects what comes from behind up to a quarter of a wavelength between the rows. */
 function endFireWarning(subs: readonly Sub[], edge: number): string | null {
-  const depths = [...new Set(subs.map(sub => Number(acousticDepth(sub).toFixed(3))))].sort((a, b) => a - b)
+  const depths = [...new Set(subs.map(sub => rounded(acousticDepth(sub), 3)))].sort((a, b) => a - b)
   const gap = Math.min(...depths.slice(1).map((depth, i) => depth - depths[i]))
   const safe = SOUND_C / (4 * gap)
   if (depths.length < 2 || gap <= 0.02 || edge <= safe) return null

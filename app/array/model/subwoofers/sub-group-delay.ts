@@ -1,15 +1,13 @@
 import { tr } from '../../../shell/i18n/tr'
 import type { ArrayProject, ArraySpeaker, SubGroup } from '../array-project'
 import type { Catalogue } from '../loudspeaker-catalogue'
+import { mean, numberOr0 } from '../numbers'
 import { sub3, type Vector } from '../vectors'
 import { travelMs } from './sub-delay-laws'
-import { mean } from './sub-placement'
 import { identifyTopSpeakers } from './sub-speakers'
 
 // A group's common delay is part of each cabinet's own. `groupDelayOffsetMs` remembers how much of it there is, so
 // whoever writes the cabinets' delays anew forgets it.
-
-const numberOr0 = (value: unknown) => (Number.isFinite(value) ? (value as number) : 0)
 
 const delaysOf = ({ elementX, elementDelayMs }: SubGroup) =>
   (elementX ?? []).map((_, i) => numberOr0(elementDelayMs?.[i]))

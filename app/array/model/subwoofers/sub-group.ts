@@ -1,7 +1,7 @@
 import type { ArrayProject, SubGroup } from '../array-project'
 import { newSpeaker } from '../default-project'
 import type { Catalogue } from '../loudspeaker-catalogue'
-import { mean } from './sub-placement'
+import { mean } from '../numbers'
 import { identifyTopSpeakers, nextSubArrayIndex } from './sub-speakers'
 import { regenerateSubgrid, wholeCounts } from './subgrid-layout'
 

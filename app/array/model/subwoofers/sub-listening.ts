@@ -1,7 +1,8 @@
 import type { ArrayProject } from '../array-project'
 import { stageAreaDescriptor } from '../coverage-planes'
 import type { Catalogue } from '../loudspeaker-catalogue'
-import { mean } from './sub-placement'
+import { mean } from '../numbers'
+import { subModelOf } from './sub-model'
 import type { SubPoints } from './sub-sound'
 import type { Sub } from './sub-speakers'
 
@@ -18,10 +19,7 @@ export function listeningPoints(subs: readonly Sub[], { aud, room }: ArrayProjec
   return [[x, aud.ear, front], [x, aud.ear, 2 * z - front], ...onStage]
 }
 
-/** The catalogue may lack a model, and a model its band edges. */
-const FALLBACK_MODEL = 'sub18'
-export const subModelOf = ({ model }: Sub, models: Catalogue) =>
-  models.get(model) ?? models.get(FALLBACK_MODEL)
+// A model may lack its band edges.
 
 /** The highest frequency that any of the subwoofers plays, Hz. */
 export const highestEdge = (subs: readonly Sub[], models: Catalogue) =>

@@ -1,4 +1,5 @@
 import { type ArrayProject, type ArraySpeaker, isSubGroup, type SubGroup } from '../array-project'
+import { mean, rounded } from '../numbers'
 import type { Sub } from './sub-speakers'
 
 /** Puts subwoofers in a straight line, in the order of the list, about their present middle. `spacingM` in m. */
@@ -20,8 +21,8 @@ export function syncSubgridSpacingFromPositions(speaker: ArraySpeaker): void {
   if (!(rows >= 1 && perRow >= 1) || elementX.length !== rows * perRow) return
   const ofRow = (list: readonly number[], r: number) => list.slice(r * perRow, (r + 1) * perRow)
   const eachRow = Array.from({ length: rows }, (_, r) => r)
-  if (perRow > 1) subgrid.spacingX = millimetres(mean(eachRow.flatMap(r => gaps(ofRow(elementX, r)))))
-  if (rows > 1) subgrid.spacingZ = millimetres(mean(gaps(eachRow.map(r => mean(ofRow(elementZ, r))))))
+  if (perRow > 1) subgrid.spacingX = rounded(mean(eachRow.flatMap(r => gaps(ofRow(elementX, r)))), 3)
+  if (rows > 1) subgrid.spacingZ = rounded(mean(gaps(eachRow.map(r => mean(ofRow(elementZ, r))))), 3)
 }
 
 /** How far the nearest other group stands toward the audience, m: negative behind this one, null without any. */
@@ -33,9 +34,4 @@ export function nearestGroupDistanceZ(group: SubGroup, { spk }: ArrayProject): n
   )
 }
 
-export const mean = (values: readonly number[]) =>
-  values.reduce((sum, value) => sum + value, 0) / values.length
-
 const gaps = (values: readonly number[]) => values.slice(1).map((value, i) => Math.abs(value - values[i]))
-
-const millimetres = (metres: number) => Number(metres.toFixed(3))

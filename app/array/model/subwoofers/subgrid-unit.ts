@@ -1,8 +1,6 @@
 import type { SubGroup } from '../array-project'
 import type { Catalogue } from '../loudspeaker-catalogue'
-
-/** The depth that counts for a model which the catalogue lacks is this one's. */
-const FALLBACK_MODEL = 'sub18'
+import { subModelOf } from './sub-model'
 
 /**
  * One cabinet of a sub group as a subwoofer of its own: `x`, `z`, `delay` and `pol` read and write its entries in
@@ -78,6 +76,6 @@ export class SubgridUnit {
 
 /** The cabinets of a group in their order. */
 export function subgridUnits(group: SubGroup, models: Catalogue): SubgridUnit[] {
-  const depth = (models.get(group.model) ?? models.get(FALLBACK_MODEL))?.d || 0
+  const depth = subModelOf(group, models)?.d || 0
   return (group.elementX ?? []).map((_, index) => new SubgridUnit(group, index, depth))
 }

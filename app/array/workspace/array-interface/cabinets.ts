@@ -2,9 +2,9 @@ import { isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { findSpeaker } from '../find-by-name'
+import { commit } from '../project-store'
 import { givenNumbers } from './given'
 import { type SpeakerSummary, speakerSummary } from './speaker-summary'
-import { commit } from './speakers'
 
 /** A cabinet of a speaker, counted from 0. */
 interface CabinetAddress {

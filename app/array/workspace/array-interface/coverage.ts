@@ -1,4 +1,4 @@
-import { BAND_OPTIONS, choose, chosen } from '../map-choices'
+import { BAND_OPTIONS, choose, chosen } from '../map-bar'
 import { redraw } from '../redraw'
 
 interface CoverageOptions {

@@ -7,7 +7,7 @@ import { acousticScene, audibleSpeakers, ELS } from '../active-speakers'
 import { findMic } from '../find-by-name'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
-import { selection } from '../selection'
+import { chooseObject, selection } from '../selection'
 import { given, givenNumbers } from './given'
 
 /** A listening point as callers outside the workspace see it, m. */
@@ -100,7 +100,7 @@ export function deleteMic(target: string | { name: string }): { deleted: string;
   P.mic = P.mic.filter(mic => mic.name !== name)
   if (deleted.some(({ id }) => id === selection.selMic)) selection.selMic = P.mic[0]?.id ?? null
   const wasSelected = deleted.some(isSelected)
-  if (wasSelected) selection.sel = { kind: 'aud', id: null }
+  if (wasSelected) chooseObject('aud', null)
   finish(wasSelected)
   return { deleted: name, remainingMics: P.mic.map(mic => mic.name) }
 }

@@ -1,5 +1,6 @@
 import { type AcousticElement, elementsOf, sourceOf } from '../../model/elements'
 import { MODELS } from '../../model/loudspeaker-catalogue'
+import { rounded } from '../../model/numbers'
 import { bandFreqs, predict } from '../../model/prediction'
 import { C } from '../../model/propagation'
 import { sub3, type Vector } from '../../model/vectors'
@@ -55,7 +56,7 @@ export function getAudioSimSources(): AudioSimSource[] {
     }
   })
   const first = Math.min(...sources.map(({ arrivalMs }) => arrivalMs))
-  return sources.map(source => ({ ...source, delayMs: Number((source.arrivalMs - first).toFixed(3)) }))
+  return sources.map(source => ({ ...source, delayMs: rounded(source.arrivalMs - first, 3) }))
 }
 
 function heard(element: AcousticElement, speaker: string, point: Vector): Omit<AudioSimSource, 'delayMs'> {

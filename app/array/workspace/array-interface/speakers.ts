@@ -7,9 +7,8 @@ import { MAX_SPLAY } from '../../model/splay'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { addSpeakers, createSpeaker } from '../add-speakers'
 import { findSpeaker } from '../find-by-name'
-import { changed, P } from '../project-store'
-import { redraw } from '../redraw'
-import { clearMultiSel, selection } from '../selection'
+import { commit, P } from '../project-store'
+import { chooseObject, selection } from '../selection'
 import { given, givenNumbers } from './given'
 import { type SpeakerSummary, speakerSummary } from './speaker-summary'
 
@@ -28,11 +27,6 @@ interface SpeakerOptions {
   muted?: boolean
   elementCount?: number
   splaysDeg?: number[]
-}
-
-export function commit(): void {
-  changed()
-  redraw.renderInsp()
 }
 
 /** Aims every speaker straight at the back of the room. */
@@ -152,11 +146,7 @@ export function deleteSpeaker(target: string | { name: string }): {
   if (others.length === P.spk.length) throw new Error(`Speaker "${name}" tidak ditemukan.`)
   P.spk = others
   const { sel } = selection
-  if (sel.kind === 'spk' && !others.some(({ id }) => id === sel.id)) {
-    selection.sel = { kind: 'aud', id: null }
-    selection.selCabinet = null
-    clearMultiSel()
-  }
+  if (sel.kind === 'spk' && !others.some(({ id }) => id === sel.id)) chooseObject('aud', null)
   commit()
   return { deleted: name, remainingSpeakers: others.map(speaker => speaker.name) }
 }

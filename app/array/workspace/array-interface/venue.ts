@@ -1,12 +1,11 @@
 import type { AudiencePlane, Room } from '../../model/array-project'
-import { changed, P } from '../project-store'
-import { redraw } from '../redraw'
+import { commit, P } from '../project-store'
 import { given, givenNumbers } from './given'
 
 /** Metres. */
 export function setRoom(options: Partial<Room>): { room: Room } {
   P.room = { ...P.room, ...given(options), ...givenNumbers(options, 'w', 'l', 'h', 'stage') }
-  commitRoom()
+  commit(true)
   return { room: { ...P.room } }
 }
 
@@ -14,11 +13,6 @@ export function setRoom(options: Partial<Room>): { room: Room } {
 export function setAudience(options: Partial<AudiencePlane>): { audience: AudiencePlane } {
   const sizes = givenNumbers(options, 'w', 'z0', 'z1', 'ear', 'rake', 'floorThickness')
   P.aud = { ...P.aud, ...given(options), ...sizes }
-  commitRoom()
+  commit(true)
   return { audience: { ...P.aud } }
-}
-
-function commitRoom(): void {
-  changed(true)
-  redraw.renderInsp()
 }

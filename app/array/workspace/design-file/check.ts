@@ -1,5 +1,6 @@
+import { isRecord } from '../../model/is-record'
 import type { Catalogue } from '../../model/loudspeaker-catalogue'
-import { asNumber, type CheckedDesign, type Fields, isNumber, isRecord } from './file-values'
+import { asNumber, type CheckedDesign, type Fields, isNumber } from './file-values'
 
 export const QSD_FORMAT = 'quorsel-array-design'
 export const QSD_VERSION = 1

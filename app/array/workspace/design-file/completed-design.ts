@@ -5,11 +5,13 @@ import {
   isSubGroup,
   type SubGroup,
 } from '../../model/array-project'
+import { usualHeadroom } from '../../model/default-project'
+import { isRecord } from '../../model/is-record'
 import type { Catalogue } from '../../model/loudspeaker-catalogue'
 import { clamp } from '../../model/numbers'
 import { MOST_CABINETS, regenerateSubgrid, wholeCounts } from '../../model/subwoofers/subgrid-layout'
 import { completed, largestId, savedForm } from '../stored-project'
-import { type CheckedDesign, type Fields, fill, isRecord, typed } from './file-values'
+import { type CheckedDesign, type Fields, fill, typed } from './file-values'
 
 const LISTS = ['spk', 'mic', 'walls', 'zones', 'areas', 'traces'] as const
 
@@ -17,7 +19,7 @@ const LISTS = ['spk', 'mic', 'walls', 'zones', 'areas', 'traces'] as const
 const DEFAULTS = {
   room: { stage: 0 },
   aud: { z0: 0, z1: 0, ear: 1.2, rake: 0 },
-  headroom: { targetSpl: 100, signal: 'pink' },
+  headroom: usualHeadroom(),
   spk: { name: 'Speaker', x: 0, y: 0, z: 0, az: 0, tilt: 0, gain: 0, delay: 0, pol: false, mute: false },
   mic: { name: 'Mikrofon', x: 0, y: 0, z: 0 },
   walls: { name: 'Dinding', x: 0, y: 0, z: 0, w: 1, h: 1, d: 0.3, ry: 0 },
@@ -34,7 +36,6 @@ const DEFAULTS = {
  */
 export function completedDesign(stored: CheckedDesign['project'], models: Catalogue): ArrayProject {
   const project = completed(JSON.parse(savedForm(stored as unknown as ArrayProject), typed))
-  if (!isRecord(project.headroom)) project.headroom = { targetSpl: 100, signal: 'pink' }
   for (const part of ['room', 'aud', 'headroom'] as const) fill(project[part], DEFAULTS[part])
   for (const list of LISTS) for (const record of project[list]) fill(record, DEFAULTS[list])
   for (const speaker of project.spk) completeSpeaker(speaker, models)

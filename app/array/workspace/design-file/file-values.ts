@@ -8,9 +8,6 @@ export interface CheckedDesign extends Fields {
   modelDefinitions?: Fields | null
 }
 
-export const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** Numbers may be written as text. An empty text reads as 0, and so does null, which is how NaN is saved. */
 export const asNumber = (value: unknown): number =>
   value === null || typeof value === 'string' || typeof value === 'number' ? Number(value) : Number.NaN
@@ -27,7 +24,7 @@ export function typed(key: string, value: unknown): unknown {
 }
 
 /** Gives a record what it lacks, or holds in another type. */
-export function fill(record: object, defaults: Fields): void {
+export function fill(record: object, defaults: object): void {
   const fields = record as Fields
   for (const [name, value] of Object.entries(defaults)) {
     if (typeof fields[name] !== typeof value) fields[name] = value

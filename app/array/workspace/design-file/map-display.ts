@@ -1,6 +1,6 @@
 import { g } from '../../../shell/page-helpers'
-import { setArrayScaleMode } from '../coverage-maps'
-import { type Choice, choose, chosen } from '../map-choices'
+import { DEFAULT_TOP, setArrayScaleMode } from '../coverage-maps'
+import { type Choice, choose, chosen } from '../map-bar'
 import { lastView, type ViewName } from '../scene/named-views'
 import { type Fields, isNumber } from './file-values'
 
@@ -12,7 +12,6 @@ export interface MapDisplay extends Record<Choice, string> {
 }
 
 const USUAL = { band: '1000', mode: 'coh', resolution: '0.4', scaleMode: 'fixed', weighting: 'Z' }
-const USUAL_TOP = 135
 
 export function mapDisplay(): MapDisplay {
   const top = g('a3d-scaleFixedVal')
@@ -21,7 +20,7 @@ export function mapDisplay(): MapDisplay {
     mode: chosen('mode') || USUAL.mode,
     resolution: chosen('resolution') || USUAL.resolution,
     scaleMode: chosen('scaleMode') || USUAL.scaleMode,
-    scaleFixedDb: top === '' ? USUAL_TOP : Number(top),
+    scaleFixedDb: top === '' ? DEFAULT_TOP : Number(top),
     weighting: chosen('weighting') || USUAL.weighting,
     view: lastView,
   }

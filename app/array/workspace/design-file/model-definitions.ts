@@ -1,7 +1,8 @@
+import { isRecord } from '../../model/is-record'
 import type { Catalogue } from '../../model/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeaker-model'
 import { packPolar, unpackPolar } from '../../model/packed-polar'
-import { type Fields, fill, isRecord, typed } from './file-values'
+import { type Fields, fill, typed } from './file-values'
 
 /** Keys that a file may bring into the catalogue. */
 const KEY = /^[\w-]{1,50}$/

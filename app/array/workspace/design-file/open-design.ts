@@ -1,13 +1,14 @@
 import { page } from '../../../shell/page'
 import type { ArrayProject } from '../../model/array-project'
+import { isRecord } from '../../model/is-record'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { onFilePicked } from '../picked-file'
-import { changed, newProjectId, P, replaceProject } from '../project-store'
+import { commit, newProjectId, P, replaceProject } from '../project-store'
 import { redraw } from '../redraw'
 import { validateQsd } from './check'
 import { completedDesign } from './completed-design'
 import { UNNAMED } from './export-design'
-import { type CheckedDesign, type Fields, isRecord } from './file-values'
+import type { CheckedDesign, Fields } from './file-values'
 import { showMapDisplay, viewIn } from './map-display'
 import { modelsFrom } from './model-definitions'
 
@@ -33,9 +34,7 @@ export async function importQsdFile(file: File | null | undefined): Promise<void
   const display = recordIn(design.display)
   showMapDisplay(display)
   page.QuorselSystemSync?.importArrayDesign(P, recordIn(design.virtualDspBySpeakerId))
-  redraw.buildRoom()
-  changed()
-  redraw.renderInsp()
+  commit(true)
   redraw.setView(viewIn(display))
 }
 

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import type { AudienceArea, AudiencePlane, PolygonArea, RectangleArea } from '../../model/array-project'
-import { P, save } from '../project-store'
+import { P, save, showAndSave } from '../project-store'
 import { redraw } from '../redraw'
 import { select } from '../select'
 import { nameField } from './name-field'
@@ -62,16 +62,8 @@ const polygonFields = (area: PolygonArea) => html`
   ${num(area, 'ear', 'Tinggi telinga (m)', 0.1, { min: 0, max: 30, on: showArea })} ${elevation(area)}
 `
 
-/** Areas take no undo step. The list shows their size. */
-function showArea(): void {
-  redraw.buildRoom()
-  redraw.buildSpeakers()
-  redraw.buildMics()
-  redraw.buildWalls()
-  redraw.renderLists()
-  redraw.scheduleMap()
-  save()
-}
+/** Areas take no undo step. */
+const showArea = () => showAndSave(true)
 
 function deleteArea(area: AudienceArea): void {
   P.areas = P.areas.filter(other => other !== area)

@@ -3,7 +3,7 @@ import type { ArraySpeaker } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import type { LoudspeakerModel } from '../../model/loudspeaker-model'
 import { autoSplay } from '../../model/splay'
-import { changed, P } from '../project-store'
+import { changed, commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { cabinetList } from './cabinet-list'
 import { num } from './number-field'
@@ -52,6 +52,5 @@ function countIsTyped(speaker: ArraySpeaker): void {
 
 function aimAtAudience(speaker: ArraySpeaker): void {
   autoSplay(speaker, P)
-  changed()
-  redraw.renderInsp()
+  commit()
 }

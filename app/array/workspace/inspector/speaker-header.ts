@@ -4,7 +4,7 @@ import { type ArraySpeaker, isZoneMuted } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { autoSplay } from '../../model/splay'
 import { USUAL_COUNT } from '../add-speakers'
-import { changed, P, save } from '../project-store'
+import { commit, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { zoneOf } from '../zones'
 import { nameField } from './name-field'
@@ -63,6 +63,5 @@ function changeModel(speaker: ArraySpeaker, key: string): void {
   const { subgrid } = speaker
   // A taller cabinet needs taller tiers.
   if (subgrid?.layout === 'stack') subgrid.spacingY = Math.max(subgrid.spacingY ?? 0, h || elH || 0)
-  changed()
-  redraw.renderInsp()
+  commit()
 }

@@ -3,9 +3,9 @@ import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeaker-model'
 import { addSpeakers } from '../add-speakers'
-import { changed, nextId, P } from '../project-store'
-import { select } from '../select'
+import { nextId } from '../project-store'
 import { chk } from './check-box'
+import { deleteSpeaker } from './delete-speaker'
 import { flownArray } from './flown-array'
 import { mirrored } from './mirrored'
 import { modelNote } from './model-note'
@@ -67,9 +67,3 @@ function note(key: string, model: LoudspeakerModel) {
 }
 
 const duplicate = (speaker: ArraySpeaker) => addSpeakers({ ...mirrored(speaker, 'x', 'az'), id: nextId() })
-
-function deleteSpeaker(speaker: ArraySpeaker): void {
-  P.spk = P.spk.filter(other => other !== speaker)
-  select('aud', null)
-  changed()
-}

@@ -3,7 +3,7 @@ import { g } from '../../../shell/page-helpers'
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { rounded } from '../../model/numbers'
 import { groupDelayShift } from '../../model/subwoofers/sub-group-delay'
-import { changed, P } from '../project-store'
+import { commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
 
@@ -49,11 +49,6 @@ function delayBy(speaker: ArraySpeaker, ms: number): void {
 function muteAll(mute: boolean): void {
   for (const speaker of members()) speaker.mute = mute
   commit()
-}
-
-function commit(): void {
-  changed()
-  redraw.renderInsp()
 }
 
 function clearGang(): void {

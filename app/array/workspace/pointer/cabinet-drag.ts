@@ -1,6 +1,6 @@
 import type { SubGroup } from '../../model/array-project'
 import { syncSubgridSpacingFromPositions } from '../../model/subwoofers/sub-placement'
-import { beginLongEdit, changed, P } from '../project-store'
+import { beginLongEdit, commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { isMultiSelected, selection } from '../selection'
 import type { Gesture } from './gesture'
@@ -46,8 +46,7 @@ export function dragCabinet(group: SubGroup, index: number, press: PagePoint): G
       selection.held = null
       const dropped = present()
       if (dropped) syncSubgridSpacingFromPositions(dropped)
-      changed()
-      redraw.renderInsp()
+      commit()
     },
   }
 }

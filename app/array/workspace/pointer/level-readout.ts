@@ -1,7 +1,7 @@
 import { fmt } from '../../model/numbers'
 import { bandFreqs, predict } from '../../model/prediction'
 import { ELS } from '../active-speakers'
-import { mapSettings } from '../map-settings'
+import { mapSettings } from '../map-bar'
 import { P } from '../project-store'
 import { LIFT } from '../scene/map-surfaces'
 import { mapSurfaces } from '../scene/room'

@@ -3,7 +3,7 @@ import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { P } from '../project-store'
 import { redraw } from '../redraw'
 import { activeCamera } from '../scene/cameras'
-import { selection } from '../selection'
+import { chooseCabinets, selection } from '../selection'
 import { viewportCanvas } from '../viewport-canvas'
 import type { Gesture } from './gesture'
 import './marquee.css'
@@ -58,11 +58,7 @@ function selectWithin(frame: DOMRect): void {
     if (here.length > inside.length) [winner, inside] = [speaker.id, here]
   }
   if (winner === null) return
-  selection.sel = { kind: 'spk', id: winner }
-  selection.selCabinet = { id: winner, index: inside[0] }
-  selection.multiSelGroupId = winner
-  selection.multiSelCabinets = new Set(inside)
-  selection.multiSelAnchor = inside[0]
+  chooseCabinets(winner, inside)
   redraw.renderLists()
   redraw.renderInsp()
   redraw.buildSpeakers()

@@ -1,7 +1,7 @@
 import { publish } from '../../../shell/page'
 import { fixNotch } from '../../model/notch-fix'
 import { acousticScene } from '../active-speakers'
-import { changed } from '../project-store'
+import { commit } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
 import { plottedMic } from './plotted-mic'
@@ -22,8 +22,7 @@ async function autoFixNotch(): Promise<void> {
   try {
     selection.autoFixMsg = fixNotch(acousticScene(), plottedMic())
     if (selection.autoFixMsg.ok) {
-      changed(true)
-      redraw.renderInsp()
+      commit(true)
     }
   } catch (error) {
     selection.autoFixMsg = earlier

@@ -1,3 +1,4 @@
+import { rounded } from '../../model/numbers'
 import { cssVar } from '../css-var'
 import { dB } from './decibels'
 import { plotCanvas, respGraph } from './plot'
@@ -113,5 +114,5 @@ function placeBeside({ x, y }: Point, w: number, h: number, graph: ResponseGraph
 /** "63 Hz", "1.25 kHz", "12.5 kHz" */
 function frequencyText(frequency: number): string {
   if (frequency < 1000) return `${Math.round(frequency)} Hz`
-  return `${Number((frequency / 1000).toFixed(frequency < 10_000 ? 2 : 1))} kHz`
+  return `${rounded(frequency / 1000, frequency < 10_000 ? 2 : 1)} kHz`
 }

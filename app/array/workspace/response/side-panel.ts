@@ -3,7 +3,7 @@ import { storedText } from '../../../shell/stored-text'
 import type { ArrayMic, TestSignal } from '../../model/array-project'
 import type { Vector } from '../../model/vectors'
 import { acousticScene, audibleSpeakers } from '../active-speakers'
-import { changed, P, save } from '../project-store'
+import { commit, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
 import { alignDelays } from './align-delays'
@@ -124,6 +124,5 @@ const arrivalTable = (point: Vector) => html`
 
 function alignTo(point: Vector): void {
   if (!alignDelays(audibleSpeakers(), acousticScene(), point)) return
-  changed(true)
-  redraw.renderInsp()
+  commit(true)
 }

@@ -8,8 +8,7 @@ import { eachCabinet, identifySubSpeakers, type Sub } from '../../model/subwoofe
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { acousticScene, rebuildEls } from '../active-speakers'
 import { findSpeaker } from '../find-by-name'
-import { P } from '../project-store'
-import { commit } from './groups'
+import { commit, P } from '../project-store'
 
 /** Which subwoofers are meant: all of the project without either. A group's name stands for its cabinets. */
 interface SubChoice {

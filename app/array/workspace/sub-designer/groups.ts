@@ -4,9 +4,8 @@ import { duplicateOf, newSubGroup } from '../../model/subwoofers/sub-group'
 import * as common from '../../model/subwoofers/sub-group-delay'
 import { regenerateSubgrid, wholeCounts } from '../../model/subwoofers/subgrid-layout'
 import { addSpeakers } from '../add-speakers'
-import { changed, nextId, P } from '../project-store'
-import { redraw } from '../redraw'
-import { clearMultiSel, selection } from '../selection'
+import { changed, commit, nextId, P } from '../project-store'
+import { chooseObject, clearMultiSel, selection } from '../selection'
 
 // What can be done with a sub group, each as one edit. Names may repeat, so these operations take the record.
 
@@ -15,9 +14,9 @@ export interface CommitOptions {
   renderInspector?: boolean
 }
 
-export function commit({ renderInspector = true }: CommitOptions = {}): void {
-  changed()
-  if (renderInspector) redraw.renderInsp()
+function finish({ renderInspector = true }: CommitOptions = {}): void {
+  if (renderInspector) commit()
+  else changed()
 }
 
 /** A new group: one row under the TOP speakers. */
@@ -34,7 +33,7 @@ export function layOut(group: SubGroup, options?: CommitOptions): void {
   regenerateSubgrid(group, MODELS)
   // The numbers of the selected cabinets now mean others, or none.
   if (subgrid.perRow !== columns || group.elementX!.length < elementX.length) deselectCabinets(group)
-  commit(options)
+  finish(options)
 }
 
 function deselectCabinets({ id }: SubGroup): void {
@@ -53,9 +52,7 @@ export function addRow(group: SubGroup): void {
 export function duplicate(group: SubGroup, distance: number, flipPolarity: boolean): SubGroup {
   const copy = duplicateOf(group, nextId(), distance, flipPolarity, P)
   P.spk.push(copy)
-  selection.sel = { kind: 'spk', id: copy.id }
-  selection.selCabinet = null
-  clearMultiSel()
+  chooseObject('spk', copy.id)
   commit()
   return copy
 }
@@ -66,7 +63,7 @@ export function delayGroup(group: SubGroup, delay: { by: number } | { to: number
     'by' in delay ? [common.groupDelayShift, delay.by] : [common.setGroupDelayOffset, delay.to]
   if (!Number.isFinite(ms)) return
   change(group, ms)
-  commit(options)
+  finish(options)
 }
 
 export const alignmentToTop = (group: SubGroup) => common.autoAlignGroupToTop(group, P, MODELS)

@@ -1,7 +1,6 @@
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { autoSplay } from '../../model/splay'
-import { changed, P } from '../project-store'
-import { redraw } from '../redraw'
+import { commit, P } from '../project-store'
 
 /** Aims every flown array at the audience anew, as one edit. */
 export function autoSplayAll(): void {
@@ -11,6 +10,5 @@ export function autoSplayAll(): void {
     return
   }
   for (const speaker of arrays) autoSplay(speaker, P)
-  changed()
-  redraw.renderInsp()
+  commit()
 }

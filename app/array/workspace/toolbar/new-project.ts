@@ -1,4 +1,4 @@
-import { changed, exampleProject, replaceProject } from '../project-store'
+import { commit, exampleProject, replaceProject } from '../project-store'
 import { redraw } from '../redraw'
 
 const QUESTION =
@@ -7,7 +7,6 @@ const QUESTION =
 export function newProject(): void {
   if (!confirm(QUESTION)) return
   replaceProject(exampleProject())
-  changed(true)
-  redraw.renderInsp()
+  commit(true)
   redraw.setView('3d')
 }

@@ -3,7 +3,7 @@ import { type AcousticElement, sourceOf } from '../../model/elements'
 import { bandFreqs, type OcclusionCheck } from '../../model/prediction'
 import { type ListeningPoints, PreparedPrediction } from '../../model/prepared-prediction'
 import type { Vector } from '../../model/vectors'
-import type { MapSettings } from '../map-settings'
+import type { MapSettings } from '../map-bar'
 
 const [CLEAR, BLOCKED, UNKNOWN] = [0, 1, 2]
 

@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { storedText } from '../../../../shell/stored-text'
 import type { PerCabinet, SubGroup } from '../../../model/array-project'
+import { rounded } from '../../../model/numbers'
 import { changed } from '../../project-store'
 import { selectCabinet, toggleMultiSelTouchMode } from '../../select'
 import { isCabinetActive, isMultiSelected, selection } from '../../selection'
@@ -117,7 +118,7 @@ function cabinet(group: SubGroup, index: number, sweep: CabinetSweep, refresh: (
         type="number"
         step="0.1"
         title="Delay (ms)"
-        ${storedText(Number((group.elementDelayMs?.[index] ?? 0).toFixed(3)))}
+        ${storedText(rounded(group.elementDelayMs?.[index] ?? 0, 3))}
         @change=${(event: Event) => set('elementDelayMs', (event.target as HTMLInputElement).valueAsNumber || 0)}
       />
       ${flag('Bal.', 'Balik polaritas', 'elementPol')}

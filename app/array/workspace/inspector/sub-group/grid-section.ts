@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import type { SubGroup, Subgrid } from '../../../model/array-project'
 import { MODELS } from '../../../model/loudspeaker-catalogue'
+import { rounded } from '../../../model/numbers'
 import { C } from '../../../model/propagation'
 import { wholeCounts } from '../../../model/subwoofers/subgrid-layout'
 import { changed, save } from '../../project-store'
@@ -117,7 +118,7 @@ function distanceField(
   const { subgrid } = group
   const unit = subgrid.distanceUnit ?? 'm'
   const perMetre = unit === 'ms' ? 1000 / C : 1
-  const inUnit = (metres: number) => Number((metres * perMetre).toFixed(3)) || 0
+  const inUnit = (metres: number) => rounded(metres * perMetre, 3) || 0
   const shown = { distance: inUnit(subgrid[key] ?? 0) }
   return num(shown, 'distance', `${label} (${unit})`, inUnit(stepM), {
     inline: true,

@@ -2,9 +2,9 @@ import { html } from 'lit-html'
 import type { SubGroup } from '../../../model/array-project'
 import { MODELS } from '../../../model/loudspeaker-catalogue'
 import { moveSpeaker } from '../../../model/move-speaker'
-import { changed, P } from '../../project-store'
-import { select } from '../../select'
+import { changed } from '../../project-store'
 import { chk } from '../check-box'
+import { deleteSpeaker } from '../delete-speaker'
 import { num, place } from '../number-field'
 import { sec } from '../section'
 import { cabinetTable } from './cabinet-table'
@@ -23,7 +23,7 @@ export function groupSections(group: SubGroup) {
     ${sec('Pemrosesan (seluruh grup)', processing(group))}
     ${sec('Auto delay (grup ini saja)', autoDelaySection(group))}
     ${sec('Delay grup (vs TOP)', groupDelaySection(group, table.refresh))}
-    <button type="button" class="btn-danger" @click=${() => deleteGroup(group)}>Hapus grup</button>
+    <button type="button" class="btn-danger" @click=${() => deleteSpeaker(group)}>Hapus grup</button>
   `
 }
 
@@ -61,9 +61,3 @@ const processing = (group: SubGroup) => html`
   }
   ${chk(group, 'mute', 'Matikan seluruh grup')}
 `
-
-function deleteGroup(group: SubGroup): void {
-  P.spk = P.spk.filter(speaker => speaker !== group)
-  select('aud', null)
-  changed()
-}
