@@ -7,6 +7,7 @@ import type {
   SimulateRequest,
 } from '../../contract/simulation'
 import { post } from '../shell/design-server'
+import { messageOf } from '../shell/message-of'
 import { newestRequest } from '../shell/newest-request'
 import { page, publish } from '../shell/page'
 import { g, setStatus } from '../shell/page-helpers'
@@ -56,7 +57,7 @@ export async function runSimulation(): Promise<void> {
     showResult()
     setStatus('Ready', '#00e676')
   } catch (error) {
-    setStatus(`Error: ${error instanceof Error ? error.message : error}`, '#ff5252')
+    setStatus(`Error: ${messageOf(error)}`, '#ff5252')
   }
 }
 

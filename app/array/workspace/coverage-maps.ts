@@ -1,3 +1,4 @@
+import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { g, t } from '../../shell/page-helpers'
 import { coveragePlanes } from '../model/coverage-planes'
@@ -77,7 +78,7 @@ async function computeMap(): Promise<void> {
     await computeMapInner()
   } catch (error) {
     console.error('[Array3D] computeMap failed:', error)
-    t('a3d-busy', `Gagal menghitung: ${error instanceof Error ? error.message : error}`)
+    t('a3d-busy', `Gagal menghitung: ${messageOf(error)}`)
   }
 }
 

@@ -1,4 +1,5 @@
 import { tr } from '../../../shell/i18n/tr'
+import { messageOf } from '../../../shell/message-of'
 import { g } from '../../../shell/page-helpers'
 import { MODELS } from '../../model/loudspeaker-catalogue'
 import { parseCsvPolar } from '../../model/polar-csv'
@@ -22,7 +23,7 @@ async function importPolarFile(file: File): Promise<void> {
     const size = `${table.angles.length} sudut × ${table.freqs.length} frekuensi`
     alert(`Polar ${side} berhasil diimpor untuk "${model.name}" (${size}).`)
   } catch (error) {
-    alert(`Gagal membaca CSV: ${error instanceof Error ? error.message : error}`)
+    alert(`Gagal membaca CSV: ${messageOf(error)}`)
   }
 }
 

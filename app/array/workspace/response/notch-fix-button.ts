@@ -1,3 +1,4 @@
+import { messageOf } from '../../../shell/message-of'
 import { publish } from '../../../shell/page'
 import { fixNotch } from '../../model/notch-fix'
 import { acousticScene } from '../active-speakers'
@@ -29,7 +30,7 @@ async function autoFixNotch(): Promise<void> {
     refusal = error
   }
   redraw.drawResp()
-  if (refusal) alert(refusal instanceof Error ? refusal.message : refusal)
+  if (refusal) alert(messageOf(refusal))
 }
 
 declare module '../../../shell/page' {

@@ -1,6 +1,7 @@
 import { html, render } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { tr } from '../../../shell/i18n/tr'
+import { messageOf } from '../../../shell/message-of'
 import { page, publish } from '../../../shell/page'
 import { g, t } from '../../../shell/page-helpers'
 import { onContentReady } from '../../../shell/start-up'
@@ -24,7 +25,7 @@ function report(answer: () => unknown): void {
   try {
     render(answer(), area)
   } catch (error) {
-    render(error instanceof Error ? error.message : String(error), area)
+    render(messageOf(error), area)
   }
 }
 

@@ -3,6 +3,7 @@ import { type BufferGeometry, Group, LoadingManager, MeshBasicMaterial, type Obj
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { OBJLoader } from 'three/addons/loaders/OBJLoader.js'
 import { MeshBVH, type SerializedBVH } from 'three-mesh-bvh'
+import { messageOf } from '../../../shell/message-of'
 import { mergedSurface } from './merged-surface'
 
 export interface ModelFile {
@@ -60,6 +61,6 @@ self.onmessage = async ({ data: { file, isObj } }: MessageEvent<ModelFile>) => {
       ...read.tree.roots,
     ] as ArrayBuffer[])
   } catch (error) {
-    reply({ failure: error instanceof Error ? error.message : String(error) })
+    reply({ failure: messageOf(error) })
   }
 }

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../shell/message-of'
 import { t } from '../../../shell/page-helpers'
 import { scaleTopFor } from '../../model/map-colours'
 import { ELS } from '../active-speakers'
@@ -89,7 +90,7 @@ export async function computeMeshHeatmap(): Promise<void> {
     state.pendingRerun = false
     await paintSurface(state).catch(error => {
       console.error('[Array3D] surface heatmap failed:', error)
-      showStatus(`Gagal menghitung: ${error instanceof Error ? error.message : error}`)
+      showStatus(`Gagal menghitung: ${messageOf(error)}`)
     })
   }
   state.computing = false

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { createRef, ref } from 'lit-html/directives/ref.js'
+import { messageOf } from '../../../../shell/message-of'
 import { storedText } from '../../../../shell/stored-text'
 import type { SubGroup, Subgrid } from '../../../model/array-project'
 import { MODELS } from '../../../model/loudspeaker-catalogue'
@@ -91,7 +92,7 @@ function run(group: SubGroup): void {
       tuneHz,
     })
   } catch (error) {
-    subgrid._lastAutoDelayError = error instanceof Error ? error.message : String(error)
+    subgrid._lastAutoDelayError = messageOf(error)
   }
   redraw.renderInsp()
 }
@@ -149,7 +150,7 @@ export function groupDelaySection(group: SubGroup, showCabinets: () => void) {
       try {
         note = text()
       } catch (error) {
-        note = error instanceof Error ? error.message : String(error)
+        note = messageOf(error)
       }
       refresh()
     }
