@@ -13,7 +13,10 @@ function showDialog(shown: boolean): void {
 }
 
 export function newProject(): void {
-  if (confirm(tr('confirm_new_project'))) showDialog(true)
+  if (!confirm(tr('confirm_new_project'))) return
+  const multiWay = document.querySelector<HTMLButtonElement>('#newProjectModal [data-with="multi"]')
+  if (multiWay) multiWay.disabled = !neighbours.toggleMultiWayMode
+  showDialog(true)
 }
 
 export const closeNewProjectModal = (): void => showDialog(false)

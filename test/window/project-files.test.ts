@@ -258,9 +258,18 @@ test('a new project starts the window anew in the chosen mode', async () => {
   expect(await dialog.isVisible()).toBe(false)
 
   await window.locator('#Fs').evaluate(field => ((field as HTMLInputElement).value = '99'))
-  window.once('dialog', question => question.accept())
-  await press('file_new')
-  await Promise.all([window.waitForEvent('load'), dialog.getByRole('button', { name: 'Multi-Way' }).click()])
+  const multiWay = dialog.getByRole('button', { name: 'Multi-Way' })
+  const openDialog = async () => {
+    window.once('dialog', question => question.accept())
+    await press('file_new')
+  }
+  await window.evaluate('delete window.toggleMultiWayMode')
+  await openDialog()
+  expect(await multiWay.isDisabled()).toBe(true)
+  await dialog.getByRole('button', { name: 'Tutup' }).click()
+  await window.evaluate('window.toggleMultiWayMode = () => {}; undefined')
+  await openDialog()
+  await Promise.all([window.waitForEvent('load'), multiWay.click()])
   await hasStarted(window)
   expect(await window.locator('#Fs').inputValue()).toBe('40')
   expect(await window.evaluate("sessionStorage.getItem('quorsel_newProjectMode')")).toBeNull()
