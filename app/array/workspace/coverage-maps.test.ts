@@ -27,6 +27,7 @@ async function open() {
   vi.resetModules()
   const { provide } = await import('./redraw')
   const maps = await import('./coverage-maps')
+  const scale = await import('./map-scale')
   const { planeCanvas } = await import('./map-planes')
   const { P } = await import('./project-store')
   const shown: unknown[] = []
@@ -37,7 +38,7 @@ async function open() {
     const pixels = Array.from({ length: data.length / 4 }, (_, i) => data.slice(4 * i, 4 * i + 3).join())
     return [...new Set(pixels)]
   }
-  return { maps, P, shown, colours, provide }
+  return { maps, scale, P, shown, colours, provide }
 }
 
 let page: ReturnType<typeof controls>
@@ -87,34 +88,34 @@ test.each([
 ])('with the scale "%s" and the field "%s" red stands at %d dB', async (mode, value, top) => {
   page['a3d-scaleMode'].value = mode
   page['a3d-scaleFixedVal'].value = value
-  const { maps } = await open()
-  maps.setArrayScaleMode()
+  const { maps, scale } = await open()
+  scale.setArrayScaleMode()
   await vi.advanceTimersByTimeAsync(1000)
   expect(maps.scaleTop).toBe(top)
 })
 
 test('the stage takes the floor’s scale, even when its top is 0 dB', async () => {
-  const { maps, P, colours } = await open()
+  const { maps, scale, P, colours } = await open()
   P.spk[0].gain = -96
   P.spk[0].az = 180
-  maps.setArrayScaleMode()
+  scale.setArrayScaleMode()
   await vi.advanceTimersByTimeAsync(1000)
   expect(maps.scaleTop).toBeCloseTo(0)
   expect(colours('stage')).toEqual([COLOR_RGB[0].join()])
 })
 
 test('when every speaker is muted the planes are below the scale and the page says why', async () => {
-  const { maps, P, colours } = await open()
+  const { maps, scale, P, colours } = await open()
   P.spk[0].mute = true
-  maps.setArrayScaleMode()
+  scale.setArrayScaleMode()
   await vi.advanceTimersByTimeAsync(1000)
   expect([maps.scaleTop, page['a3d-busy'].textContent]).toEqual([0, 'Semua speaker dimatikan.'])
   expect([...colours('floor'), ...colours('stage')]).toEqual([BELOW_RGB.join(), BELOW_RGB.join()])
 })
 
 test('an edit ends the run at its next pause, and the unfinished plane keeps its picture', async () => {
-  const { maps, P, shown, colours } = await open()
-  maps.setArrayScaleMode()
+  const { maps, scale, P, shown, colours } = await open()
+  scale.setArrayScaleMode()
   await vi.advanceTimersByTimeAsync(1000)
   const before = colours('floor')
 
@@ -122,7 +123,7 @@ test('an edit ends the run at its next pause, and the unfinished plane keeps its
   let now = 0
   vi.spyOn(performance, 'now').mockImplementation(() => (now += 100))
   P.spk[0].gain = -50
-  maps.setScaleMode('fixed', 126)
+  scale.setScaleMode('fixed', 126)
   await vi.advanceTimersByTimeAsync(62)
   expect(page['a3d-busy'].textContent).toMatch(/^Menghitung… \d+%$/)
   maps.scheduleMap()

@@ -1,52 +1,20 @@
 import { messageOf } from '../../shell/message-of'
-import { publish } from '../../shell/page'
-import { g, t } from '../../shell/page-helpers'
+import { t } from '../../shell/page-helpers'
 import { coveragePlanes } from '../model/coverage-planes'
 import { ELS, rebuildEls } from './active-speakers'
 import { forgetOtherPlanes, type MapRun, paintAreaPlane } from './coverage-painter'
 import { inTurns } from './in-turns'
 import { drawLegend } from './map-legend'
+import { fixedScaleTop, showGridIsobar } from './map-scale'
 import { P } from './project-store'
 import { provide, redraw } from './redraw'
 
 /** A burst of edits gives one computation. */
 const QUIET_MS = 60
-/** dB */
-export const DEFAULT_TOP = 135
-
-// The colour scale
-
 /** Top of the main floor's last map in dB, 0 before there is one. */
 export let scaleTop = 0
-/** The pinned top, or null while every plane's map finds its own. */
-let fixedScaleTop: number | null = DEFAULT_TOP
-/** Whether the floor grid and the contours show. */
-export let showGridIsobar = true
 
-export function setScaleMode(mode: string, value?: number): void {
-  fixedScaleTop = mode !== 'fixed' ? null : Number.isFinite(value) ? (value as number) : DEFAULT_TOP
-  scheduleMap()
-}
-
-/** Takes over what the scale's two controls say. */
-export function setArrayScaleMode(): void {
-  const mode = g('a3d-scaleMode')
-  if (!mode) return
-  const field = document.getElementById('a3d-scaleFixedWrap')
-  if (field) field.hidden = mode !== 'fixed'
-  const value = g('a3d-scaleFixedVal')
-  setScaleMode(mode, value === '' ? undefined : Number(value))
-}
-
-/** Takes over the Grid checkbox. */
-export function toggleArrayGridIsobar(): void {
-  const box = document.getElementById('a3d-showGridIsobar') as HTMLInputElement | null
-  showGridIsobar = Boolean(box?.checked)
-  redraw.showFloorGrid(showGridIsobar)
-  scheduleMap()
-}
-
-// Runs. Every request starts a new generation, which ends a run in progress at its next pause.
+// Every request starts a new generation, which ends a run in progress at its next pause.
 
 let mapT: ReturnType<typeof setTimeout> | 0 = 0
 let mapGen = 0
@@ -113,11 +81,3 @@ function* paintMaps(run: MapRun) {
 }
 
 provide({ scheduleMap })
-
-declare module '../../shell/page' {
-  interface Page {
-    setArrayScaleMode: typeof setArrayScaleMode
-    toggleArrayGridIsobar: typeof toggleArrayGridIsobar
-  }
-}
-publish({ setArrayScaleMode, toggleArrayGridIsobar })

@@ -1,6 +1,6 @@
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { setScaleMode } from './coverage-maps'
+import { setScaleMode } from './map-scale'
 import { redraw } from './redraw'
 import { selection } from './selection'
 

@@ -11,7 +11,7 @@ import {
 } from 'three'
 import { coveragePlanes } from '../../model/coverage-planes'
 import { clamp } from '../../model/numbers'
-import { showGridIsobar } from '../coverage-maps'
+import { showGridIsobar } from '../map-scale'
 import { P } from '../project-store'
 import { provide, redraw } from '../redraw'
 import { clearGroupResources, keep } from './disposal'
