@@ -1,5 +1,6 @@
 import { switchView, viewButton } from '../../shell/frame/views'
 import { tr } from '../../shell/i18n/tr'
+import { messageOf } from '../../shell/message-of'
 import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
 import { onBoxTypeChange } from '../box-form'
@@ -65,7 +66,7 @@ export function applyBeamSteeringToArray(): void {
       `✓ Array group "${name}" dibuat: ${N} kabinet, splay ${splay}°/kabinet. Buka tab Array untuk atur posisi.`,
     )
   } catch (error) {
-    alert(`Gagal menerapkan ke Array: ${(error as Error).message}${tr('rev_apply_array_run_sim_hint')}`)
+    alert(`Gagal menerapkan ke Array: ${messageOf(error)}${tr('rev_apply_array_run_sim_hint')}`)
   }
 }
 

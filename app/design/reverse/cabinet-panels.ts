@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { tr } from '../../shell/i18n/tr'
+import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
 import { renderInto } from '../render-into'
@@ -63,7 +64,7 @@ export function revApplyDriverDelay(input: HTMLInputElement): void {
     Array3D.setElementDelay({ name: group, elementIndex, delayMs })
     toast(`✓ ${group} kabinet ${elementIndex + 1}: delay ${delayMs.toFixed(1)}ms`)
   } catch (error) {
-    toast(`⚠ ${(error as Error).message}`)
+    toast(`⚠ ${messageOf(error)}`)
   }
 }
 

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../shell/message-of'
 import { g, t } from '../../../shell/page-helpers'
 import { onFilePicked } from '../picked-file'
 import { forgetHeatmap } from './heatmap-controls'
@@ -76,7 +77,7 @@ async function takeFile(file: File): Promise<void> {
     clearMeshHeatmap()
     computeMeshHeatmap()
   } catch (error) {
-    alert(`Model 3D tidak dapat dimuat: ${(error as Error).message}`)
+    alert(`Model 3D tidak dapat dimuat: ${messageOf(error)}`)
   }
 }
 onFilePicked('a3d-venueMeshFile', takeFile)
