@@ -62,7 +62,7 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'es2022',
     // The content policy takes fonts from our own origin only, not from data addresses.
-    assetsInlineLimit: file => (file.endsWith('.woff2') ? false : undefined),
+    assetsInlineLimit: file => (/\.woff2?$/.test(file) ? false : undefined),
     chunkSizeWarningLimit: 900,
   },
   server: {

@@ -6,7 +6,7 @@ export default defineConfig({
       {
         test: {
           name: 'arithmetic',
-          include: ['{app,server,contract}/**/*.test.ts', 'test/*.test.ts'],
+          include: ['{app,server,core,contract}/**/*.test.ts', 'test/*.test.ts'],
           // Some compare with a plain loop over everything, which takes a second, and many on a busy machine.
           testTimeout: 30_000,
         },

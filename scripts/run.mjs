@@ -41,7 +41,7 @@ const newest = path =>
 
 function build() {
   const built = 'dist/window/index.html'
-  const sources = ['app', 'contract', 'vite.config.ts', 'package-lock.json']
+  const sources = ['app', 'contract', 'core', 'vite.config.ts', 'package-lock.json']
   if (existsSync(built) && statSync(built).mtimeMs > Math.max(...sources.map(newest))) return
   console.log('Building the window…')
   runTool('vite', 'build', '--logLevel', 'warn')

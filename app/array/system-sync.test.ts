@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { EqFilter } from './model/filter-response'
+import type { EqFilter } from '../../core/signal/filter-response'
 import { createSystemSync, type SystemSync } from './system-sync'
 
 const KEY = 'quorsel_system_sync_v1'

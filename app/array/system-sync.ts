@@ -1,10 +1,10 @@
+import { isRecord } from '../../core/is-record'
+import { numberOr0 } from '../../core/numbers'
+import type { EqFilter } from '../../core/signal/filter-response'
 import { readStored, store } from '../shell/local-storage'
 import { publish } from '../shell/page'
 import type { ArrayProject, ArraySpeaker } from './model/array-project'
 import type { DspProfile } from './model/dsp-profile'
-import type { EqFilter } from './model/filter-response'
-import { isRecord } from './model/is-record'
-import { numberOr0 } from './model/numbers'
 
 /** One output per speaker of the imported design. No device channel is ever assigned: the profiles are virtual. */
 export interface VirtualOutput {
@@ -189,9 +189,8 @@ function normalizeFilter(value: unknown): EqFilter[] {
     : []
 }
 
+const published = publish({ QuorselSystemSync: createSystemSync() })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    QuorselSystemSync: SystemSync
-  }
+  interface Page extends Published {}
 }
-publish({ QuorselSystemSync: createSystemSync() })

@@ -1,6 +1,6 @@
+import { dimArrow, label, roundRect } from '../display/canvas-pen'
 import { publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
-import { dimArrow, label, roundRect } from './canvas-pen'
 import { numberIn } from './form-values'
 import { getMatColor } from './material-card'
 
@@ -221,10 +221,8 @@ function drawIsometric(ctx: Surface, { front, D, scale, color }: Cabinet): void 
   label(ctx, 'ISO VIEW', x + w / 2, y - 20, TEXT, 9)
 }
 
+const published = publish({ drawBoxDiagram, redrawBoxDiagram })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    drawBoxDiagram: typeof drawBoxDiagram
-    redrawBoxDiagram: typeof redrawBoxDiagram
-  }
+  interface Page extends Published {}
 }
-publish({ drawBoxDiagram, redrawBoxDiagram })

@@ -62,12 +62,8 @@ export function onPortShapeChange(): void {
   t('portDiamRowLabel', Number(g('slotPortW')) > 0 ? 'Port Height (slot)' : 'Port Diameter')
 }
 
+const published = publish({ onBoxTypeChange, removeNetworkPath, onBoxShapeChange, onPortShapeChange })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    onBoxTypeChange: typeof onBoxTypeChange
-    removeNetworkPath: typeof removeNetworkPath
-    onBoxShapeChange: typeof onBoxShapeChange
-    onPortShapeChange: typeof onPortShapeChange
-  }
+  interface Page extends Published {}
 }
-publish({ onBoxTypeChange, removeNetworkPath, onBoxShapeChange, onPortShapeChange })

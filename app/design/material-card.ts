@@ -2,9 +2,9 @@ import { MAT_INFO } from '../../contract/shell-materials'
 import { tr } from '../shell/i18n/tr'
 import { publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
+import { renderInto, withBold } from '../shell/render-into'
 import { FINISH_ADVICE, MATERIAL_ADVICE, materialFill, materialOf } from './materials'
 import { neighbours } from './neighbours'
-import { renderInto, withBold } from './render-into'
 import { frontAndSide } from './results/panel-resonances'
 import { isMultiWay, simData } from './simulation'
 
@@ -50,13 +50,8 @@ export function updateFinishSug(): void {
 /** Fill of the chosen material in drawings. */
 export const getMatColor = (): string => materialFill(g('material'))
 
+const published = publish({ MAT_INFO, updateMatInfo, updateMatSug, updateFinishSug, getMatColor })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    MAT_INFO: typeof MAT_INFO
-    updateMatInfo: typeof updateMatInfo
-    updateMatSug: typeof updateMatSug
-    updateFinishSug: typeof updateFinishSug
-    getMatColor: typeof getMatColor
-  }
+  interface Page extends Published {}
 }
-publish({ MAT_INFO, updateMatInfo, updateMatSug, updateFinishSug, getMatColor })

@@ -1,67 +1,9 @@
-import type { PanelResonance } from '../../contract/simulation'
+import type { BoxDims } from '../../contract/box-dims'
+import type { ChamberModel } from '../../contract/chamber-model'
+import type { DesignElement } from '../../contract/design-element'
+import type { DriverGroup } from '../../contract/driver-group'
+import type { MultiwayResult } from '../../contract/multiway-result'
 import { page } from '../shell/page'
-
-export interface DesignerElement {
-  id: number
-  type: string
-  /** Position in the inner cavity, 0 to 1. */
-  nx: number
-  ny: number
-  nz: number
-  role?: string
-  kind?: string
-  widthMm?: number
-  heightMm?: number
-}
-
-export interface DesignerState {
-  elements: DesignerElement[]
-}
-
-/** Wall and inner cavity in mm at the front, and how far the back tapers in height and width. */
-export interface BoxDims {
-  T: number
-  iW: number
-  iH: number
-  iD: number
-  tiltDeg: number
-  taperDeg: number
-}
-
-export interface ChamberModel {
-  valid: boolean
-  /** `actualVb` in litres, `driverIds` of designer elements. */
-  chambers: { driverIds: number[]; actualVb: number }[]
-}
-
-export interface DriverGroup {
-  label: string
-  quantity?: number
-  boxType?: string
-  /** Hz; 0, "" or absent when there is none */
-  crossoverHigh?: number | string | null
-  /** W, ohm, dB at 1 W and 1 m */
-  driver?: { Pe?: number; Re?: number; SPL1W?: number; SPL_1W?: number } | null
-  horn?: { mouthWidth?: number; mouthHeight?: number } | null
-}
-
-/** One driver group's curves over the frequencies of the result. */
-export interface MultiwayBand {
-  label: string
-  spl?: number[]
-  phase?: number[]
-  impedance?: number[]
-  groupDelay?: number[]
-  excursion?: number[]
-  panelResonances?: PanelResonance[]
-  directivity?: { profile: string } | null
-  unfilteredMetrics?: { f3?: number }
-}
-
-export interface MultiwayResult {
-  frequencies: number[]
-  bands: MultiwayBand[]
-}
 
 /**
  * What the single-driver design reads or calls of subsystems beyond the shell: each may be missing, and is looked up
@@ -69,9 +11,9 @@ export interface MultiwayResult {
  */
 interface Neighbours {
   // The designer
-  DS: DesignerState
+  DS: { elements: DesignElement[] }
   ET: Record<string, string>
-  createElement(type: string, nx: number, ny: number, nz: number, fields: object): DesignerElement
+  createElement(type: string, nx: number, ny: number, nz: number, fields: object): DesignElement
   boxDims(): BoxDims
   redrawAllViews(): void
   setDriverFacing(value: string): void

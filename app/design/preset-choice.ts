@@ -37,11 +37,8 @@ export function loadPreset(): void {
   schedSim()
 }
 
+const published = publish({ PRESETS, PRESET_LABELS, loadPreset })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    PRESETS: typeof PRESETS
-    PRESET_LABELS: typeof PRESET_LABELS
-    loadPreset: typeof loadPreset
-  }
+  interface Page extends Published {}
 }
-publish({ PRESETS, PRESET_LABELS, loadPreset })

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import type { ChamberModel } from '../../contract/chamber-model'
 import type { NetworkSegment } from '../../contract/network-segment'
 import { boxRecord, driverParams, portRecord, shellRecord, simulatedVolume } from './simulation-request'
 
@@ -18,7 +19,10 @@ describe('simulated volume', () => {
   const divided = (valid: boolean, ...owners: number[][]) => ({
     elements,
     braceVolume: 2,
-    chambers: { valid, chambers: owners.map((driverIds, i) => ({ driverIds, actualVb: 10 * (i + 1) })) },
+    chambers: {
+      valid,
+      chambers: owners.map((driverIds, i) => ({ driverIds, actualVb: 10 * (i + 1) })),
+    } as ChamberModel,
   })
   test.each([
     ['the box less its braces', 60, { braceVolume: 2.5 }, 57.5],

@@ -1,7 +1,8 @@
+import type { ChamberModel, ValidChamberModel } from '../../contract/chamber-model'
+import type { DesignElement } from '../../contract/design-element'
 import type { NetworkSegment } from '../../contract/network-segment'
 import type { BoxType, DriverParams, Port, Shell, SimulateRequest } from '../../contract/simulation'
 import { type Form, numberIn } from './form-values'
-import type { ChamberModel, DesignerElement } from './neighbours'
 
 /** The form's g, mm, cm² and mm/N become kg, m, m² and m/N. */
 export function driverParams(form: Form): DriverParams {
@@ -29,11 +30,11 @@ export interface Interior {
   /** Litres taken by braces and shelves. */
   braceVolume?: number
   chambers?: ChamberModel
-  elements?: DesignerElement[]
+  elements?: DesignElement[]
 }
 
 /** Whether dividers split the box into several chambers. */
-export const isDivided = (model?: ChamberModel): model is ChamberModel =>
+export const isDivided = (model?: ChamberModel): model is ValidChamberModel =>
   Boolean(model?.valid && model.chambers.length > 1)
 
 /**

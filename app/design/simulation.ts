@@ -102,22 +102,7 @@ export function schedDesignerRedraw(): void {
   }, 200)
 }
 
-declare module '../shell/page' {
-  interface Page {
-    simData: SimResult | null
-    readonly simTimer: ReturnType<typeof setTimeout> | undefined
-    /** How many simulations have been asked for. */
-    readonly __simCallSeq: number
-    getDriver: typeof getDriver
-    getBox: typeof getBox
-    getPort: typeof getPort
-    getOpts: typeof getOpts
-    runSimulation: typeof runSimulation
-    schedSim: typeof schedSim
-    schedDesignerRedraw: typeof schedDesignerRedraw
-  }
-}
-publish({
+const published = publish({
   get simData() {
     return simData
   },
@@ -138,3 +123,7 @@ publish({
   schedSim,
   schedDesignerRedraw,
 })
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}

@@ -117,10 +117,8 @@ function chamberFrom(start: Point, chamber: ChamberSegment, index: number): Cham
   }
 }
 
+const published = publish({ computeSegmentChainGeometry, segmentDirection })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    computeSegmentChainGeometry: typeof computeSegmentChainGeometry
-    segmentDirection: typeof segmentDirection
-  }
+  interface Page extends Published {}
 }
-publish({ computeSegmentChainGeometry, segmentDirection })

@@ -1,4 +1,5 @@
-import { type DesignerElement, neighbours } from '../design/neighbours'
+import type { DesignElement } from '../../contract/design-element'
+import { neighbours } from '../design/neighbours'
 import { publish } from '../shell/page'
 
 /**
@@ -6,7 +7,7 @@ import { publish } from '../shell/page'
  * whatever the user does with it: its selection, its isolation, a drag.
  */
 export function upsertTypedElement(
-  keyToElement: Map<string, DesignerElement>,
+  keyToElement: Map<string, DesignElement>,
   keepIds: Set<number>,
   type: string,
   key: string,
@@ -14,7 +15,7 @@ export function upsertTypedElement(
   ny: number,
   nz: number,
   fields: object,
-): DesignerElement | undefined {
+): DesignElement | undefined {
   const { DS, createElement } = neighbours
   if (!DS || !createElement) return undefined
   let element = keyToElement.get(key)
@@ -26,9 +27,8 @@ export function upsertTypedElement(
   return Object.assign(element, fields, { nx, ny, nz })
 }
 
+const published = publish({ upsertTypedElement })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    upsertTypedElement: typeof upsertTypedElement
-  }
+  interface Page extends Published {}
 }
-publish({ upsertTypedElement })

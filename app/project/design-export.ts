@@ -28,9 +28,8 @@ export function exportJSON(): void {
   toast('✓ JSON exported')
 }
 
+const published = publish({ exportJSON })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    exportJSON: typeof exportJSON
-  }
+  interface Page extends Published {}
 }
-publish({ exportJSON })

@@ -12,13 +12,12 @@ export function adoptProjectId(id: string | null | undefined): void {
   projectId = id || newId()
 }
 
-declare module '../shell/page' {
-  interface Page {
-    readonly __projectId: string
-  }
-}
-publish({
+const published = publish({
   get __projectId() {
     return projectId
   },
 })
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}

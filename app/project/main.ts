@@ -10,12 +10,13 @@ import './new-project'
 import './project-commands'
 import './design-export'
 
+const published = publish({
+  PROJECT_FORMAT_VERSION,
+  PROJECT_DRIVER_FIELDS,
+  PROJECT_BOX_FIELDS,
+  PROJECT_DIM_FIELDS,
+})
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    PROJECT_FORMAT_VERSION: number
-    PROJECT_DRIVER_FIELDS: string[]
-    PROJECT_BOX_FIELDS: string[]
-    PROJECT_DIM_FIELDS: string[]
-  }
+  interface Page extends Published {}
 }
-publish({ PROJECT_FORMAT_VERSION, PROJECT_DRIVER_FIELDS, PROJECT_BOX_FIELDS, PROJECT_DIM_FIELDS })

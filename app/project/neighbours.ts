@@ -1,5 +1,7 @@
+import type { DesignElement } from '../../contract/design-element'
+import type { DriverGroup } from '../../contract/driver-group'
 import { page } from '../shell/page'
-import type { DesignElement, DriverGroup, MeasurementDataset, ProjectFile, Segment } from './project-file'
+import type { MeasurementDataset, ProjectFile, Segment } from './project-file'
 
 /**
  * What a project gathers from the subsystems, and what it asks of them when it is opened. A subsystem's records travel

@@ -44,11 +44,8 @@ onContentReady(() => {
   if (takeMode() === 'multi' && setMultiWay(true)) neighbours.toggleMultiWayMode?.()
 })
 
+const published = publish({ newProject, closeNewProjectModal, startNewProject })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    newProject: typeof newProject
-    closeNewProjectModal: typeof closeNewProjectModal
-    startNewProject: typeof startNewProject
-  }
+  interface Page extends Published {}
 }
-publish({ newProject, closeNewProjectModal, startNewProject })

@@ -58,9 +58,8 @@ function sendCrossovers(): void {
   }
 }
 
+const published = publish({ applyLoadedProject })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    applyLoadedProject(file: ReadableFile): Promise<boolean>
-  }
+  interface Page extends Published {}
 }
-publish({ applyLoadedProject })

@@ -90,16 +90,7 @@ async function openFile(file: ReadableFile, handle: FileSystemFileHandle | null)
   })
 }
 
-declare module '../shell/page' {
-  interface Page {
-    readonly projectFileHandle: FileSystemFileHandle | null
-    saveProject: typeof saveProject
-    saveProjectAs: typeof saveProjectAs
-    triggerLoadProject: typeof triggerLoadProject
-    loadProjectFile: typeof loadProjectFile
-  }
-}
-publish({
+const published = publish({
   get projectFileHandle() {
     return projectFileHandle
   },
@@ -108,3 +99,7 @@ publish({
   triggerLoadProject,
   loadProjectFile,
 })
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,4 +1,6 @@
 import * as v from 'valibot'
+import type { DesignElement } from '../../contract/design-element'
+import type { DriverGroup } from '../../contract/driver-group'
 import { tr } from '../shell/i18n/tr'
 
 export const PROJECT_FORMAT_VERSION = 1
@@ -80,6 +82,9 @@ const recordWith = <Entries extends v.ObjectEntries>(entries: Entries) =>
 
 const mapOf = <Value extends v.GenericSchema>(value: Value) => v.pipe(notList, v.record(v.string(), value))
 
+/** Gives a checked record its owner's type. The owner reads it with fallbacks for what a file may lack. */
+const takenAs = <Owned>(schema: v.GenericSchema) => schema as v.GenericSchema<Owned>
+
 const Segment = recordWith({
   type: v.picklist(['duct', 'chamber']),
   fill: text,
@@ -89,7 +94,7 @@ const Segment = recordWith({
 
 const Chain = v.nullish(v.array(Segment))
 
-const DesignElement = recordWith({
+const StoredElement = recordWith({
   id: v.nullish(v.pipe(v.number(), v.safeInteger())),
   type: v.string(),
   label: text,
@@ -98,7 +103,7 @@ const DesignElement = recordWith({
   ...figures('nx', 'ny', 'nz'),
 })
 
-const DriverGroup = recordWith({
+const StoredGroup = recordWith({
   id: v.optional(v.unknown()),
   chamberId: text,
   label: text,
@@ -139,11 +144,11 @@ const ProjectFile = recordWith({
   /** The chains of ducts and chambers behind and ahead of the cone. */
   networkSegments: Chain,
   networkFrontSegments: Chain,
-  designerElements: v.nullish(v.array(DesignElement)),
+  designerElements: v.nullish(v.array(takenAs<DesignElement>(StoredElement))),
   multiWay: v.nullish(
     recordWith({
       enabled: v.nullish(v.boolean()),
-      groups: v.nullish(v.array(DriverGroup)),
+      groups: v.nullish(v.array(takenAs<DriverGroup>(StoredGroup))),
       dismissedAutoDividers: v.nullish(v.array(v.string())),
     }),
   ),
@@ -156,8 +161,6 @@ const ProjectFile = recordWith({
 })
 
 export type Segment = v.InferOutput<typeof Segment>
-export type DesignElement = v.InferOutput<typeof DesignElement>
-export type DriverGroup = v.InferOutput<typeof DriverGroup>
 export type MeasurementDataset = v.InferOutput<typeof MeasurementDataset>
 export type ProjectFile = v.InferOutput<typeof ProjectFile>
 

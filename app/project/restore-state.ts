@@ -1,8 +1,9 @@
+import type { DriverGroup } from '../../contract/driver-group'
 import { writeFields } from './form-fields'
 import { adoptProjectId } from './identity'
 import { setMultiWay } from './multi-way-switch'
 import { neighbours, replace } from './neighbours'
-import type { DriverGroup, ProjectFile } from './project-file'
+import type { ProjectFile } from './project-file'
 
 /** The project that was opened last, as its file had it. */
 export let openedFile: Partial<ProjectFile> = {}

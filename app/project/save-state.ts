@@ -1,10 +1,11 @@
+import type { DesignElement } from '../../contract/design-element'
 import { publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { openConversation } from './conversation'
 import { projectId } from './identity'
 import { isMultiWay } from './multi-way-switch'
 import { neighbours } from './neighbours'
-import { type DesignElement, PROJECT_FIELDS, PROJECT_FORMAT_VERSION, type ProjectFile } from './project-file'
+import { PROJECT_FIELDS, PROJECT_FORMAT_VERSION, type ProjectFile } from './project-file'
 import { openedFile } from './restore-state'
 
 /** Group markers and automatic dividers are made anew from the driver groups. */
@@ -47,9 +48,8 @@ export function serializeProjectState(): ProjectFile {
   }
 }
 
+const published = publish({ serializeProjectState })
+type Published = typeof published
 declare module '../shell/page' {
-  interface Page {
-    serializeProjectState: typeof serializeProjectState
-  }
+  interface Page extends Published {}
 }
-publish({ serializeProjectState })

@@ -36,11 +36,8 @@ export function clearAiChat(): void {
   toast('✓ Riwayat chat AI dihapus — mulai percakapan baru')
 }
 
+const published = publish({ askAI, generateFromPrompt, clearAiChat })
+type Published = typeof published
 declare module './page' {
-  interface Page {
-    askAI: typeof askAI
-    generateFromPrompt: typeof generateFromPrompt
-    clearAiChat: typeof clearAiChat
-  }
+  interface Page extends Published {}
 }
-publish({ askAI, generateFromPrompt, clearAiChat })

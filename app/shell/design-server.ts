@@ -24,9 +24,8 @@ export function post<T>(path: string, record: unknown, signal?: AbortSignal): Pr
   })
 }
 
+const published = publish({ API })
+type Published = typeof published
 declare module './page' {
-  interface Page {
-    API: string
-  }
+  interface Page extends Published {}
 }
-publish({ API })

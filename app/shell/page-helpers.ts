@@ -69,17 +69,8 @@ export function toggleAcc(id: string): void {
   document.getElementById(id)?.classList.toggle('open')
 }
 
+const published = publish({ g, t, toast, setStatus, hexToRgba, dl, escapeHTML, slv, toggleAcc })
+type Published = typeof published
 declare module './page' {
-  interface Page {
-    g: typeof g
-    t: typeof t
-    toast: typeof toast
-    setStatus: typeof setStatus
-    hexToRgba: typeof hexToRgba
-    dl: typeof dl
-    escapeHTML: typeof escapeHTML
-    slv: typeof slv
-    toggleAcc: typeof toggleAcc
-  }
+  interface Page extends Published {}
 }
-publish({ g, t, toast, setStatus, hexToRgba, dl, escapeHTML, slv, toggleAcc })

@@ -2,8 +2,10 @@
  * What the workstation's subsystems, a native host, the console or a test may call or read. Each subsystem
  * declares its own members beside its code:
  *
- *     declare module './page' {
- *       interface Page { runSimulation(): Promise<void> }
+ *     const published = publish({ runSimulation, get simData() { return simData } })
+ *     type Published = typeof published
+ *     declare module '../shell/page' {
+ *       interface Page extends Published {}
  *     }
  */
 // biome-ignore lint/suspicious/noEmptyInterface: the subsystems fill it
@@ -23,12 +25,19 @@ const listeners: (() => void)[] = []
  * Puts members on the page. State that its owner replaces needs a getter, and a setter where others may replace
  * it: a plain value would be a copy of what it was.
  */
-export function publish(members: Partial<Page>): void {
+export function publish<Members extends object>(members: Members): Members {
   Object.defineProperties(globalThis, Object.getOwnPropertyDescriptors(members))
+  for (const listener of listeners) listener()
+  return members
+}
+
+/** Takes members off the page again, such as a hook that only works while a device is connected. */
+export function withdraw(...names: (keyof Page)[]): void {
+  for (const name of names) Reflect.deleteProperty(globalThis, name)
   for (const listener of listeners) listener()
 }
 
-/** Hears of members that come later, with a subsystem that loads when its view is opened. */
+/** Hears of members that come later, with a subsystem that loads when its view is opened, or go. */
 export function onPublish(listener: () => void): void {
   listeners.push(listener)
 }

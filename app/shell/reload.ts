@@ -6,9 +6,8 @@ export function refreshApp(): void {
   if (confirm(tr('confirm_refresh_app'))) location.reload()
 }
 
+const published = publish({ refreshApp })
+type Published = typeof published
 declare module './page' {
-  interface Page {
-    refreshApp: typeof refreshApp
-  }
+  interface Page extends Published {}
 }
-publish({ refreshApp })

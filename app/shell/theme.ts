@@ -63,20 +63,7 @@ export function applyFontSizeOnLoad(): void {
   setAppFontSize(readStored('quorsel_font_size') ?? 'md')
 }
 
-declare module './page' {
-  interface Page {
-    ICON_MOON: string
-    ICON_SUN: string
-    toggleTheme: typeof toggleTheme
-    applyThemeButtonLabel: typeof applyThemeButtonLabel
-    chartGridColor: typeof chartGridColor
-    updateAllChartGridColors: typeof updateAllChartGridColors
-    fontScale: typeof fontScale
-    setAppFontSize: typeof setAppFontSize
-    applyFontSizeOnLoad: typeof applyFontSizeOnLoad
-  }
-}
-publish({
+const published = publish({
   ICON_MOON,
   ICON_SUN,
   toggleTheme,
@@ -87,6 +74,10 @@ publish({
   setAppFontSize,
   applyFontSizeOnLoad,
 })
+type Published = typeof published
+declare module './page' {
+  interface Page extends Published {}
+}
 
 onContentReady(applyThemeButtonLabel)
 onContentReady(applyFontSizeOnLoad)

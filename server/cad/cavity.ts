@@ -1,5 +1,5 @@
 import type { InternalPanelsRequest } from '../../contract/cad'
-import type { Edge } from './outline'
+import type { Edge } from '../../core/geometry/outline'
 
 /** The inside of the cabinet, in mm: x from the left wall, y from the floor, z from the baffle's inner face. */
 export interface Cavity {

@@ -1,5 +1,5 @@
 import { Colors, DxfWriter, LWPolylineFlags, point2d, point3d, Units } from '@tarikjabiri/dxf'
-import type { Point } from './outline'
+import type { Point } from '../../core/geometry/outline'
 
 /** A flat piece of wood as it is cut, in mm. */
 export interface FlatPanel {

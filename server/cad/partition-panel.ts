@@ -1,9 +1,9 @@
 import type { Partition } from '../../contract/cad'
+import { areaOf, cutOff, holds, type Point } from '../../core/geometry/outline'
+import { fitBetween, planLine } from '../../core/geometry/plan-line'
 import { Refusal } from '../refusal'
 import type { Cavity } from './cavity'
-import { areaOf, cutOff, holds, type Point } from './outline'
 import type { FlatPanel } from './panel-sheet'
-import { fitBetween, planLine } from './plan-line'
 
 /** The panel that makes this brace or shelf fit into the cabinet. */
 export function partitionPanel(partition: Partition, cavity: Cavity): FlatPanel {

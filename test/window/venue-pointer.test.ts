@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { ArrayProject } from '../../app/array/model/array-project'
-import { presetCatalogue } from '../../app/array/model/loudspeaker-catalogue'
+import { presetCatalogue } from '../../app/array/model/loudspeakers/loudspeaker-catalogue'
 import { arrayFrameParams, heightOverVenue } from '../../app/array/workspace/scene/framing'
 import { openWindow, venueShows } from './open-window'
 

@@ -1,4 +1,4 @@
-import type { SubAnchor, SubComposerResult, SubGoal } from './sub-composer-result'
+import type { SubAnchor, SubComposerResult, SubGoal } from './subwoofers/sub-composer-result'
 
 // The Array project: the venue and everything placed in it. Metres, degrees, decibels and milliseconds.
 //

@@ -1,5 +1,5 @@
 import type { ArrayMic, ArrayProject, ArraySpeaker, Headroom } from './array-project'
-import type { Catalogue } from './loudspeaker-catalogue'
+import type { Catalogue } from './loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from './splay'
 
 /** The example project: a hall with flown arrays, subwoofers and front fills. Its ids run from 1 to 9. */

@@ -1,4 +1,4 @@
-import type { EqFilter } from './filter-response'
+import type { EqFilter } from '../../../core/signal/filter-response'
 
 /** The processing of one loudspeaker in its shared virtual DSP output. */
 export interface DspProfile {

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { defaultProject } from './default-project'
-import { elementsOf } from './elements'
-import { presetCatalogue } from './loudspeaker-catalogue'
+import { presetCatalogue } from './loudspeakers/loudspeaker-catalogue'
 import { fixNotch } from './notch-fix'
-import { predict } from './prediction'
-import { RF } from './response-curve'
+import { elementsOf } from './prediction/elements'
+import { predict } from './prediction/prediction'
+import { RF } from './prediction/response-curve'
 
 const models = presetCatalogue()
 

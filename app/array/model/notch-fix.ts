@@ -1,8 +1,8 @@
-import { type AcousticScene, withFixedProcessing } from './acoustic-scene'
+import { clamp, rounded } from '../../../core/numbers'
 import { type ArrayMic, type ArraySpeaker, isSubGroup, isZoneMuted } from './array-project'
-import { elementsOf } from './elements'
-import { clamp, rounded } from './numbers'
-import { preparedResponse } from './response-curve'
+import { type AcousticScene, withFixedProcessing } from './prediction/acoustic-scene'
+import { elementsOf } from './prediction/elements'
+import { preparedResponse } from './prediction/response-curve'
 import { MAX_SPLAY } from './splay'
 
 /** What the response panel shows of a notch fix. Names in `text` are plain text: escape it where it is shown. */

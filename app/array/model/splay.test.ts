@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ArrayProject, ArraySpeaker, AudienceArea } from './array-project'
 import { defaultProject } from './default-project'
-import { presetCatalogue } from './loudspeaker-catalogue'
+import { presetCatalogue } from './loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from './splay'
 
 test('the example’s arrays cover its floor, and its ids run from 1 to 9', () => {

@@ -1,8 +1,8 @@
 import { page } from '../../shell/page'
-import type { AcousticScene } from '../model/acoustic-scene'
 import { isZoneMuted } from '../model/array-project'
-import { type AcousticElement, activeElements } from '../model/elements'
-import { MODELS } from '../model/loudspeaker-catalogue'
+import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
+import type { AcousticScene } from '../model/prediction/acoustic-scene'
+import { type AcousticElement, activeElements } from '../model/prediction/elements'
 import { P } from './project-store'
 import { selection } from './selection'
 

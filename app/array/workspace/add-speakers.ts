@@ -1,6 +1,6 @@
 import type { ArraySpeaker } from '../model/array-project'
 import { newSpeaker } from '../model/default-project'
-import { MODELS } from '../model/loudspeaker-catalogue'
+import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from '../model/splay'
 import { commit, nextId, P } from './project-store'
 import { chooseObject, selection } from './selection'

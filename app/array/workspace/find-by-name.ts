@@ -1,5 +1,5 @@
 import { type ArrayMic, type ArraySpeaker, isSubGroup } from '../model/array-project'
-import { MODELS } from '../model/loudspeaker-catalogue'
+import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
 import { type SubgridUnit, subgridUnits } from '../model/subwoofers/subgrid-unit'
 import { P } from './project-store'
 

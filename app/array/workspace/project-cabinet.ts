@@ -1,7 +1,7 @@
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { MODELS, PROJECT_CABINET } from '../model/loudspeaker-catalogue'
-import { type CabinetDesign, quorselModel } from '../model/project-cabinet'
+import { MODELS, PROJECT_CABINET } from '../model/loudspeakers/loudspeaker-catalogue'
+import { type CabinetDesign, quorselModel } from '../model/loudspeakers/project-cabinet'
 import { applyStoredPolarOverrides } from './polar/polar-overrides'
 import { redraw } from './redraw'
 

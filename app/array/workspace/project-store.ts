@@ -1,7 +1,7 @@
 import { readStored, store } from '../../shell/local-storage'
 import type { ArrayProject } from '../model/array-project'
 import { defaultProject } from '../model/default-project'
-import { MODELS } from '../model/loudspeaker-catalogue'
+import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
 import { redraw } from './redraw'
 import { resetSelection } from './selection'
 import { completed, largestId, readStoredProject, savedForm } from './stored-project'

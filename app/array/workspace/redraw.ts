@@ -1,4 +1,4 @@
-import type { PlaneKey } from '../model/coverage-planes'
+import type { PlaneKey } from '../model/maps/coverage-planes'
 
 /**
  * What the workspace draws, each under its name. The piece that draws a thing provides it while it loads, and

@@ -1,6 +1,6 @@
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { setScaleMode } from './map-scale'
+import { setScaleMode } from './maps/map-scale'
 import { redraw } from './redraw'
 import { selection } from './selection'
 
@@ -34,9 +34,8 @@ function chooseScale(mode: string): void {
   setScaleMode(mode, Number(g('a3d-scaleFixedVal')) || undefined)
 }
 
+const published = publish({ toggleSoloMode })
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page {
-    toggleSoloMode: typeof toggleSoloMode
-  }
+  interface Page extends Published {}
 }
-publish({ toggleSoloMode })

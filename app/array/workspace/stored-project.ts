@@ -1,6 +1,6 @@
+import { isRecord } from '../../../core/is-record'
 import type { ArrayProject } from '../model/array-project'
 import { usualHeadroom } from '../model/default-project'
-import { isRecord } from '../model/is-record'
 
 /** Underscore keys that belong to the design. Every other one is of the running program and isn't saved. */
 const SAVED_MARKERS = new Set(['_sourceSig', '_micAlignMs', '_rowOrderVersion', '_generatedPerRow'])

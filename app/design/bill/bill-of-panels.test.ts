@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import type { DriverGroup } from '../../../contract/driver-group'
+import type { MultiwayBand } from '../../../contract/multiway-result'
 import { type Bill, billOfPanels } from './bill-of-panels'
 import { countElements, USUAL_ELEMENTS } from './element-counts'
 
@@ -53,12 +55,12 @@ test('driver groups add their dividers and horns', () => {
     { label: 'LF' },
     { label: 'MF' },
     { label: 'HF', quantity: 2, horn: { mouthWidth: 300, mouthHeight: 150 } },
-  ]
+  ] as DriverGroup[]
   const bands = [
     { label: 'LF' },
     { label: 'HF', directivity: { profile: 'cd' } },
     { label: 'X', directivity: { profile: 'conical' } },
-  ]
+  ] as MultiwayBand[]
   expect(rows({ groups, bands }).slice(4)).toEqual([
     [5, 'Internal Divider (antar grup driver)', 2, '314 × 364'],
     [undefined, 'Horn/Waveguide — HF (CD, beli/fabrikasi terpisah)', 2, '300×150'],

@@ -1,4 +1,5 @@
-import type { DriverGroup, MultiwayBand } from '../neighbours'
+import type { DriverGroup } from '../../../contract/driver-group'
+import type { MultiwayBand } from '../../../contract/multiway-result'
 import type { ElementCounts } from './element-counts'
 
 /** Outer size and wall of the cabinet, mm. */

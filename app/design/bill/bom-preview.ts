@@ -1,9 +1,9 @@
 import { html } from 'lit-html'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { renderInto } from '../../shell/render-into'
 import { numberIn } from '../form-values'
 import { neighbours } from '../neighbours'
-import { renderInto } from '../render-into'
 import { isMultiWay } from '../simulation'
 import { type BillRow, billOfPanels } from './bill-of-panels'
 import { countElements, type ElementCounts, USUAL_ELEMENTS } from './element-counts'
@@ -48,10 +48,8 @@ const table = (rows: BillRow[]) => html`<table>
   </tbody>
 </table>`
 
+const published = publish({ countRealElements, updateBOMPreview })
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page {
-    countRealElements: typeof countRealElements
-    updateBOMPreview: typeof updateBOMPreview
-  }
+  interface Page extends Published {}
 }
-publish({ countRealElements, updateBOMPreview })

@@ -1,4 +1,4 @@
-import type { DesignerElement } from '../neighbours'
+import type { DesignElement } from '../../../contract/design-element'
 
 /** What a cabinet holds, as the bills of materials list it. */
 export interface ElementCounts {
@@ -6,12 +6,12 @@ export interface ElementCounts {
   dividerPresent: boolean
   terminalCount: number
   dampingCount: number
-  reflectors: DesignerElement[]
+  reflectors: DesignElement[]
   /** How many of each kind, in the order in which the kinds first appear. */
   hardwareByKind: Record<string, number>
 }
 
-export function countElements(elements: DesignerElement[]): ElementCounts {
+export function countElements(elements: DesignElement[]): ElementCounts {
   const of = (type: string) => elements.filter(element => element.type === type)
   const hardware = new Map<string, number>()
   for (const { kind } of of('hardware')) {

@@ -1,4 +1,4 @@
-import { fontScale } from '../../shell/theme'
+import { setFont } from '../../display/faces'
 
 export interface Drawing {
   pen: CanvasRenderingContext2D
@@ -17,7 +17,7 @@ export function startDrawing(id: string): Drawing | null {
   pen.fillStyle = '#0b0f1a'
   pen.fillRect(0, 0, width, height)
   const write: Drawing['write'] = (text, x, y, align = 'left', colour = '#8892b0') => {
-    pen.font = `${10 * fontScale()}px sans-serif`
+    setFont(pen, 10)
     pen.textAlign = align
     pen.fillStyle = colour
     pen.fillText(text, x, y)

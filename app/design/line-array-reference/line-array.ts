@@ -1,3 +1,5 @@
+import { mean } from '../../../core/numbers'
+
 // A vertical line of identical cabinets in two dimensions: rigid pistons and their far-field array factor. It is a
 // quick reference beside the Array workspace's acoustic model and shares nothing with it.
 
@@ -18,7 +20,6 @@ export interface LineElement {
 /** Linear gain at every whole degree from −180 to 180. */
 export type PolarSeries = { angle: number; gain: number }[]
 
-const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 const polarSeries = (gainAt: (angleDeg: number) => number): PolarSeries =>
   Array.from({ length: 361 }, (_, i) => ({ angle: i - 180, gain: gainAt(i - 180) }))
 const powerDB = (power: number) => 10 * Math.log10(Math.max(power, 1e-6))

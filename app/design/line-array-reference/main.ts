@@ -93,7 +93,7 @@ export function updateMounting(): void {
 /** The venue map draws the last computation instead of repeating it. */
 let lastState: ArrayState | undefined
 
-const operations = {
+const published = publish({
   ...lineArray,
   ...plots,
   ...venueMap,
@@ -105,17 +105,11 @@ const operations = {
   getArrayReferenceSpec,
   updateArray,
   updateMounting,
-}
-type Operations = typeof operations
-
-declare module '../../shell/page' {
-  interface Page extends Operations {
-    __arrLastState: ArrayState | undefined
-  }
-}
-publish(operations)
-publish({
   get __arrLastState() {
     return lastState
   },
 })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

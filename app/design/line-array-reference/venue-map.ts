@@ -1,3 +1,4 @@
+import { pointOn } from '../../display/pointer'
 import { tr } from '../../shell/i18n/tr'
 import { page } from '../../shell/page'
 import { g, t } from '../../shell/page-helpers'
@@ -108,11 +109,7 @@ export function venueSetMode(mode: string): void {
 export function venueCanvasClick(evt: MouseEvent): void {
   const canvas = venueCanvas()
   if (!canvas) return
-  const box = canvas.getBoundingClientRect()
-  const at = {
-    x: ((evt.clientX - box.left) * canvas.width) / box.width,
-    y: ((evt.clientY - box.top) * canvas.height) / box.height,
-  }
+  const at = pointOn(canvas, canvas, evt)
   const { points, mode } = venueMap
   if (mode === 'idle') return
   if (mode === 'draw') {

@@ -5,9 +5,9 @@ import { tr } from '../../shell/i18n/tr'
 import { newestRequest } from '../../shell/newest-request'
 import { publish } from '../../shell/page'
 import { g, toast } from '../../shell/page-helpers'
+import { renderInto } from '../../shell/render-into'
 import { numberIn } from '../form-values'
 import { neighbours } from '../neighbours'
-import { renderInto } from '../render-into'
 import { downloadDrawing } from './drawing-download'
 import { networkSegments } from './segment-chain'
 
@@ -97,15 +97,7 @@ export async function exportInternalPanelsDXF(): Promise<void> {
   )
 }
 
-declare module '../../shell/page' {
-  interface Page {
-    readonly netPanelsTimer: typeof netPanelsTimer
-    refreshNetworkPanels: typeof refreshNetworkPanels
-    exportNetworkPanelsDXF: typeof exportNetworkPanelsDXF
-    exportInternalPanelsDXF: typeof exportInternalPanelsDXF
-  }
-}
-publish({
+const published = publish({
   get netPanelsTimer() {
     return netPanelsTimer
   },
@@ -113,3 +105,7 @@ publish({
   exportNetworkPanelsDXF,
   exportInternalPanelsDXF,
 })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

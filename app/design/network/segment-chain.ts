@@ -44,14 +44,7 @@ export function setSegmentField(segment: NetworkSegment, field: string, text: st
   else fields[field] = Number.isFinite(Number(text)) ? Number(text) : 0
 }
 
-declare module '../../shell/page' {
-  interface Page {
-    networkSegments: NetworkSegment[]
-    networkFrontSegments: NetworkSegment[] | undefined
-    ensureDefaultSegments: typeof ensureDefaultSegments
-  }
-}
-publish({
+const published = publish({
   get networkSegments() {
     return networkSegments
   },
@@ -66,3 +59,7 @@ publish({
   },
   ensureDefaultSegments,
 })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -4,9 +4,9 @@ import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../../contr
 import { tr } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
+import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
 import { neighbours } from '../neighbours'
-import { renderInto } from '../render-into'
 import { schedSim } from '../simulation'
 import { refreshNetworkPanels, refreshNetworkPanelsSoon } from './panel-cut-list'
 import { networkSegments, newSegment, setSegmentField } from './segment-chain'
@@ -191,12 +191,8 @@ export function removeSegment(i: number): void {
   showChange(refreshNetworkPanels)
 }
 
+const published = publish({ renderSegmentEditor, addSegment, updateSegment, removeSegment })
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page {
-    renderSegmentEditor: typeof renderSegmentEditor
-    addSegment: typeof addSegment
-    updateSegment: typeof updateSegment
-    removeSegment: typeof removeSegment
-  }
+  interface Page extends Published {}
 }
-publish({ renderSegmentEditor, addSegment, updateSegment, removeSegment })

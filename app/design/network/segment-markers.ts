@@ -1,13 +1,14 @@
+import type { DesignElement } from '../../../contract/design-element'
 import type { NetworkSegment } from '../../../contract/network-segment'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { numberIn } from '../form-values'
-import { type DesignerElement, neighbours } from '../neighbours'
+import { neighbours } from '../neighbours'
 import { isMultiWay } from '../simulation'
 import { networkFrontSegments, networkSegments } from './segment-chain'
 
 /** A designer element that shows one segment. Those of driver groups carry their group's id and aren't ours. */
-interface DuctMarker extends DesignerElement {
+interface DuctMarker extends DesignElement {
   groupId?: string
   networkKey?: string
 }
@@ -74,9 +75,8 @@ function markerFields(segment: NetworkSegment, index: number, { color, ...names 
   }
 }
 
+const published = publish({ syncNetworkDucts })
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page {
-    syncNetworkDucts: typeof syncNetworkDucts
-  }
+  interface Page extends Published {}
 }
-publish({ syncNetworkDucts })

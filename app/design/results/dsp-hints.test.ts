@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import type { DriverGroup } from '../../../contract/driver-group'
+import type { MultiwayBand } from '../../../contract/multiway-result'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 
 test('hints for the single driver; a driver without rated power is limited at its level at 1 W', () => {
@@ -29,7 +31,7 @@ test('each driver group with a driver and a result has a hint', () => {
     { label: 'new', driver },
   ]
   const bands = [{ label: 'LF', unfilteredMetrics: { f3: 45 } }, { label: 'empty' }, { label: 'HF' }]
-  expect(groupHints(groups, bands)).toEqual([
+  expect(groupHints(groups as DriverGroup[], bands as MultiwayBand[])).toEqual([
     {
       label: 'LF',
       hint: ': Amp 600W @ 5.3Ω → modul class-D ≥750W. HPF 45Hz LR4, LPF 1200Hz. Limiter ≤127dBSPL.',

@@ -1,4 +1,5 @@
-import type { DriverGroup, MultiwayBand } from '../neighbours'
+import type { DriverGroup } from '../../../contract/driver-group'
+import type { MultiwayBand } from '../../../contract/multiway-result'
 import type { Texts } from './metric-texts'
 import { powerGain } from './response-series'
 

@@ -1,11 +1,12 @@
 import { html } from 'lit-html'
+import type { MultiwayBand } from '../../../contract/multiway-result'
 import { tr } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
 import { g, t } from '../../shell/page-helpers'
+import { renderInto, withBold } from '../../shell/render-into'
 import { numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
-import { type MultiwayBand, neighbours } from '../neighbours'
-import { renderInto, withBold } from '../render-into'
+import { neighbours } from '../neighbours'
 import { isMultiWay, simData } from '../simulation'
 import { isDivided } from '../simulation-request'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
@@ -68,17 +69,7 @@ function hintsFor(bands: MultiwayBand[]) {
 
 const portLengthConfirmLabel = () => portLengthStatus(g)
 
-declare module '../../shell/page' {
-  interface Page {
-    updateChips: typeof updateChips
-    updateMetricsPanel: typeof updateMetricsPanel
-    updateDspRecommendation: typeof updateDspRecommendation
-    findResonancePeakZ: typeof findResonancePeakZ
-    portRecLabel: typeof portRecLabel
-    portLengthConfirmLabel: typeof portLengthConfirmLabel
-  }
-}
-publish({
+const published = publish({
   updateChips,
   updateMetricsPanel,
   updateDspRecommendation,
@@ -86,3 +77,7 @@ publish({
   portRecLabel,
   portLengthConfirmLabel,
 })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -2,8 +2,8 @@ import { html } from 'lit-html'
 import { tr } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { renderInto } from '../../shell/render-into'
 import { neighbours } from '../neighbours'
-import { renderInto } from '../render-into'
 import { isMultiWay, simData } from '../simulation'
 import { type PanelRow, panelRow } from './panel-resonances'
 
@@ -46,9 +46,8 @@ const table = (rows: PanelRow[]) => html`<table>
       </tbody>
     </table>`
 
+const published = publish({ updatePanelResTable })
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page {
-    updatePanelResTable: typeof updatePanelResTable
-  }
+  interface Page extends Published {}
 }
-publish({ updatePanelResTable })

@@ -15,9 +15,8 @@ export function updatePortGeometryBanner(): void {
   }
 }
 
+const published = publish({ updatePortGeometryBanner })
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page {
-    updatePortGeometryBanner: typeof updatePortGeometryBanner
-  }
+  interface Page extends Published {}
 }
-publish({ updatePortGeometryBanner })

@@ -1,12 +1,20 @@
 import type { Chart, TooltipItem } from 'chart.js'
+import type { MultiwayResult } from '../../../contract/multiway-result'
 import type { PanelResonance, SimResult } from '../../../contract/simulation'
+import type { Point } from '../../../core/geometry/outline'
+import {
+  configuration,
+  exact,
+  type FrequencyChart,
+  fitToBox,
+  type Series,
+} from '../../display/frequency-chart'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { isTicked, numberIn } from '../form-values'
-import { type MultiwayResult, neighbours } from '../neighbours'
+import { neighbours } from '../neighbours'
 import { isMultiWay, simData } from '../simulation'
-import { configuration, exact, type FrequencyChart, fitToBox, type Series } from './frequency-chart'
-import { curve, type Point, powerGain } from './response-series'
+import { curve, powerGain } from './response-series'
 
 /** Colour of driver group i in charts, markers and chips: entry i, from the start again after the last. */
 export const MW_GROUP_COLORS = ['#2060d0', '#a55eea', '#ff9f43', '#26de81', '#ff5252', '#00b8a0']
@@ -56,7 +64,7 @@ const perBand = new Set<FrequencyChart>()
 
 /** Builds the six charts, empty, and fills them if a result has been faster than the charting library. */
 export async function initCharts(): Promise<void> {
-  const { Chart } = await import('./chart-kit')
+  const { Chart } = await import('../../display/chart-kit')
   const build = (canvasId: string, options: Parameters<typeof configuration>[0]) => {
     const canvas = document.getElementById(canvasId)
     if (!(canvas instanceof HTMLCanvasElement)) return undefined
@@ -188,18 +196,7 @@ function showBands(
   chart.update('none')
 }
 
-declare module '../../shell/page' {
-  interface Page {
-    charts: typeof charts
-    MW_GROUP_COLORS: typeof MW_GROUP_COLORS
-    initCharts: typeof initCharts
-    refreshCharts: typeof refreshCharts
-    refreshChartsMultiway: typeof refreshChartsMultiway
-    setChartCardVisible: typeof setChartCardVisible
-    addPanelResAnnotations: typeof addPanelResAnnotations
-  }
-}
-publish({
+const published = publish({
   charts,
   MW_GROUP_COLORS,
   initCharts,
@@ -208,3 +205,7 @@ publish({
   setChartCardVisible,
   addPanelResAnnotations,
 })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,8 +1,4 @@
-/** A point of a response chart: Hz and the chart's unit. */
-export interface Point {
-  x: number
-  y: number
-}
+import type { Point } from '../../../core/geometry/outline'
 
 /** Every value of the result over its frequency; a missing curve has no points. */
 export const curve = (frequencies: number[], values: number[] = [], raise = 0): Point[] =>

@@ -70,10 +70,8 @@ export function applyBeamSteeringToArray(): void {
   }
 }
 
+const published = publish({ applyReverseToDesigner, applyBeamSteeringToArray })
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page {
-    applyReverseToDesigner: typeof applyReverseToDesigner
-    applyBeamSteeringToArray: typeof applyBeamSteeringToArray
-  }
+  interface Page extends Published {}
 }
-publish({ applyReverseToDesigner, applyBeamSteeringToArray })

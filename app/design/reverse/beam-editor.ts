@@ -1,7 +1,10 @@
+import { setFont } from '../../display/faces'
+import { nearest, type Pointer, pointOn } from '../../display/pointer'
+import type { Surface } from '../../display/surface'
 import { publish } from '../../shell/page'
 import { t } from '../../shell/page-helpers'
 import { arrayFactor, type BeamHandle, type BeamResult, beamHandles, beamResultFor, turnHandle } from './beam'
-import { clear, nearest, type Pointer, pointOn, type Surface, setFont } from './canvas-surface'
+import { clear } from './dark-ground'
 
 const ACCENT = '#00d4ff'
 const FAINT = '#7c869c'
@@ -53,86 +56,86 @@ export function drawBeamEditor(): void {
 }
 
 function drawScales(plot: Surface): void {
-  const { context } = plot
+  const { pen } = plot
   const { x, y } = centreOf(plot)
   const R = radiusOf(plot)
-  context.strokeStyle = 'rgba(255,255,255,0.12)'
-  context.lineWidth = 1
-  context.fillStyle = FAINT
-  setFont(context, 9)
+  pen.strokeStyle = 'rgba(255,255,255,0.12)'
+  pen.lineWidth = 1
+  pen.fillStyle = FAINT
+  setFont(pen, 9)
   for (const share of [0.25, 0.5, 0.75, 1]) {
-    context.beginPath()
-    context.arc(x, y, share * R, 0, 2 * Math.PI)
-    context.stroke()
+    pen.beginPath()
+    pen.arc(x, y, share * R, 0, 2 * Math.PI)
+    pen.stroke()
     // Just above the horizontal, clear of the 90° label.
-    context.fillText(`${(-20 * (1 - share)).toFixed(0)}dB`, x + share * R + 2, y - 5)
+    pen.fillText(`${(-20 * (1 - share)).toFixed(0)}dB`, x + share * R + 2, y - 5)
   }
   for (const angle of SPOKES) {
     const end = placeOnPlot(plot, angle, R)
-    context.beginPath()
-    context.moveTo(x, y)
-    context.lineTo(end.x, end.y)
-    context.stroke()
+    pen.beginPath()
+    pen.moveTo(x, y)
+    pen.lineTo(end.x, end.y)
+    pen.stroke()
     const label = placeOnPlot(plot, angle, R + 8)
-    if (angle !== 0) context.fillText(`${angle}°`, label.x - 8, label.y + 4)
+    if (angle !== 0) pen.fillText(`${angle}°`, label.x - 8, label.y + 4)
   }
 }
 
 function drawPattern(plot: Surface): void {
-  const { context } = plot
-  context.beginPath()
+  const { pen } = plot
+  pen.beginPath()
   for (let angle = -180; angle <= 180; angle++) {
     const { x, y } = placeOnPlot(plot, angle, radiusOf(plot) * arrayFactor(beamResult.N, angle))
-    context.lineTo(x, y)
+    pen.lineTo(x, y)
   }
-  context.closePath()
-  context.fillStyle = 'rgba(0,212,255,0.15)'
-  context.fill()
-  context.strokeStyle = ACCENT
-  context.lineWidth = 2
-  context.stroke()
+  pen.closePath()
+  pen.fillStyle = 'rgba(0,212,255,0.15)'
+  pen.fill()
+  pen.strokeStyle = ACCENT
+  pen.lineWidth = 2
+  pen.stroke()
 }
 
 const placeOf = (plot: Surface, { angle }: BeamHandle) => placeOnPlot(plot, angle, 0.85 * radiusOf(plot))
 
 function drawBeamHandles(plot: Surface): void {
-  const { context } = plot
+  const { pen } = plot
   for (const handle of beamHandles) {
     const { x, y } = placeOf(plot, handle)
-    context.beginPath()
-    context.arc(x, y, 8, 0, 2 * Math.PI)
-    context.fillStyle = handle === beamDragging ? handle.color : `${handle.color}99`
-    context.fill()
-    context.strokeStyle = '#ffffff'
-    context.lineWidth = 1.5
-    context.stroke()
+    pen.beginPath()
+    pen.arc(x, y, 8, 0, 2 * Math.PI)
+    pen.fillStyle = handle === beamDragging ? handle.color : `${handle.color}99`
+    pen.fill()
+    pen.strokeStyle = '#ffffff'
+    pen.lineWidth = 1.5
+    pen.stroke()
   }
 }
 
-function drawTitles({ context, width, height }: Surface): void {
-  context.fillStyle = '#ffffff'
-  context.textAlign = 'center'
-  setFont(context, 11, 'bold')
-  context.fillText('Array Polar Pattern', width / 2, 16)
-  context.fillText(`1 kHz · N=${beamResult.N}`, width / 2, height - 8)
-  context.textAlign = 'left'
+function drawTitles({ pen, width, height }: Surface): void {
+  pen.fillStyle = '#ffffff'
+  pen.textAlign = 'center'
+  setFont(pen, 11, 600)
+  pen.fillText('Array Polar Pattern', width / 2, 16)
+  pen.fillText(`1 kHz · N=${beamResult.N}`, width / 2, height - 8)
+  pen.textAlign = 'left'
 }
 
 function drawBeamArc(plot: Surface): void {
-  const { context } = plot
+  const { pen } = plot
   const { x, y } = centreOf(plot)
   const radius = 0.6 * radiusOf(plot)
   const [left, right] = beamHandles
-  context.beginPath()
-  context.arc(x, y, radius, canvasAngle(left.angle), canvasAngle(right.angle))
-  context.strokeStyle = ARC
-  context.lineWidth = 2
-  context.stroke()
-  context.fillStyle = '#ffd600'
-  context.textAlign = 'center'
-  setFont(context, 10)
-  context.fillText(`${beamWidth().toFixed(0)}°`, x, y - radius - 6)
-  context.textAlign = 'left'
+  pen.beginPath()
+  pen.arc(x, y, radius, canvasAngle(left.angle), canvasAngle(right.angle))
+  pen.strokeStyle = ARC
+  pen.lineWidth = 2
+  pen.stroke()
+  pen.fillStyle = '#ffd600'
+  pen.textAlign = 'center'
+  setFont(pen, 10)
+  pen.fillText(`${beamWidth().toFixed(0)}°`, x, y - radius - 6)
+  pen.textAlign = 'left'
 }
 
 function pointOnPlot(plot: Surface, pointer: Pointer): { x: number; y: number } {
@@ -158,18 +161,7 @@ export function beamMouseUp(): void {
   drawBeamEditor()
 }
 
-declare module '../../shell/page' {
-  interface Page {
-    readonly beamHandles: BeamHandle[]
-    readonly beamResult: BeamResult
-    updateBeamResult: typeof updateBeamResult
-    drawBeamEditor: typeof drawBeamEditor
-    beamMouseDown: typeof beamMouseDown
-    beamMouseMove: typeof beamMouseMove
-    beamMouseUp: typeof beamMouseUp
-  }
-}
-publish({
+const published = publish({
   beamHandles,
   get beamResult() {
     return beamResult
@@ -180,3 +172,7 @@ publish({
   beamMouseMove,
   beamMouseUp,
 })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -60,9 +60,8 @@ function letCrossoversBeDragged(): void {
   neighbours.mwChart?.update('none')
 }
 
+const published = publish({ syncReverseMultiWayView })
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page {
-    syncReverseMultiWayView: typeof syncReverseMultiWayView
-  }
+  interface Page extends Published {}
 }
-publish({ syncReverseMultiWayView })

@@ -4,7 +4,7 @@ import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
-import { renderInto } from '../render-into'
+import { renderInto } from '../../shell/render-into'
 import { isMultiWay } from '../simulation'
 import { neighbours } from './neighbours'
 
@@ -114,12 +114,13 @@ export function revApplyCrossover(input: HTMLInputElement): void {
   toast(`✓ ${label} ${CORNERS[corner]}: ${input.value || '—'}Hz`)
 }
 
+const published = publish({
+  renderDriverAlignmentPanel,
+  revApplyDriverDelay,
+  renderCrossoverPanel,
+  revApplyCrossover,
+})
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page {
-    renderDriverAlignmentPanel: typeof renderDriverAlignmentPanel
-    revApplyDriverDelay: typeof revApplyDriverDelay
-    renderCrossoverPanel: typeof renderCrossoverPanel
-    revApplyCrossover: typeof revApplyCrossover
-  }
+  interface Page extends Published {}
 }
-publish({ renderDriverAlignmentPanel, revApplyDriverDelay, renderCrossoverPanel, revApplyCrossover })

@@ -51,25 +51,7 @@ export function runInverseSolver(): void {
 
 export const updateResultPanel = (): void => showResult(revResult)
 
-declare module '../../shell/page' {
-  interface Page {
-    getDriverParams: typeof getDriverParams
-    computeF3Sealed: typeof computeF3Sealed
-    computeF3Ported: typeof computeF3Ported
-    sealedResponseCurve: typeof sealedResponseCurve
-    portedResponseCurve: typeof portedResponseCurve
-    findVbSealed: typeof findVbSealed
-    findVbPorted: typeof findVbPorted
-    suggestPortDiam: typeof suggestPortDiam
-    computePortLen: typeof computePortLen
-    runInverseSolver: typeof runInverseSolver
-    updateResultPanel: typeof updateResultPanel
-    readonly revResult: ReverseResult
-    readonly achievedFreqs: number[]
-    readonly achievedSPL: number[]
-  }
-}
-publish({
+const published = publish({
   getDriverParams,
   computeF3Sealed,
   computeF3Ported,
@@ -91,3 +73,7 @@ publish({
     return editor.achieved.spls
   },
 })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

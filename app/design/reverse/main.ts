@@ -3,10 +3,10 @@ import { page, publish } from '../../shell/page'
 import { g, toast } from '../../shell/page-helpers'
 import { onContentReady } from '../../shell/start-up'
 import './apply-solution'
+import { fitCanvasToDisplay } from '../../display/surface'
 import { beamMouseDown, beamMouseMove, beamMouseUp, drawBeamEditor, setBeamSurface } from './beam-editor'
 import { syncReverseMultiWayView } from './borrowed-chart'
 import { renderCrossoverPanel, renderDriverAlignmentPanel } from './cabinet-panels'
-import { fitCanvasToDisplay } from './canvas-surface'
 import { runInverseSolver } from './inverse-solver'
 import { drawReverseCurve, drawTargetCurve } from './response-drawing'
 import { editor } from './response-editor'
@@ -108,7 +108,7 @@ onContentReady(() => {
     ?.addEventListener('click', () => setTimeout(initReverseDesigner, 50))
 })
 
-const operations = {
+const published = publish({
   HANDLES,
   initReverseDesigner,
   resetReverseBaseline,
@@ -125,9 +125,8 @@ const operations = {
   revTouchStart,
   revTouchMove,
   revTouchEnd,
-}
-type Operations = typeof operations
+})
+type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Operations {}
+  interface Page extends Published {}
 }
-publish(operations)

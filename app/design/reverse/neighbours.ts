@@ -1,3 +1,4 @@
+import type { DriverGroup } from '../../../contract/driver-group'
 import { page } from '../../shell/page'
 
 /** An Array speaker as far as the driver-alignment panel reads it. */
@@ -29,7 +30,7 @@ interface Neighbours {
   refreshChamberVolumeState(): void
 
   // Multi-way design
-  driverGroups: { label?: string; crossoverLow?: number | null; crossoverHigh?: number | null }[]
+  driverGroups: DriverGroup[]
   updateDriverGroupField(index: number, path: string, value: string, isNumber: boolean): void
   mwChart: { update(mode: 'none'): void } | null
   resizeMultiwayChart(canvasId: string): void

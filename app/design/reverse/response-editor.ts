@@ -1,5 +1,6 @@
+import { frequencyAtX, xOfFrequency } from '../../display/frequency-axis'
+import type { Surface } from '../../display/surface'
 import { F_MAX, F_MIN, type ResponseCurve } from './box-response'
-import type { Surface } from './canvas-surface'
 import { DB_MAX, DB_MIN, type TargetHandle } from './target-handles'
 
 interface ResponseEditor {
@@ -20,11 +21,10 @@ export const editor: ResponseEditor = {
   pointer: { x: 0, y: 0 },
 }
 
-const DECADES = Math.log10(F_MAX / F_MIN)
+export const axisOf = ({ width }: Surface) => ({ fromHz: F_MIN, toHz: F_MAX, left: 0, right: width })
 
-export const freqToPx = (frequency: number, { width }: Surface) =>
-  (width * Math.log10(frequency / F_MIN)) / DECADES
-export const pxToFreq = (x: number, { width }: Surface) => F_MIN * 10 ** ((DECADES * x) / width)
+export const freqToPx = (frequency: number, surface: Surface) => xOfFrequency(axisOf(surface), frequency)
+export const pxToFreq = (x: number, surface: Surface) => frequencyAtX(axisOf(surface), x)
 export const dbToPy = (level: number, { height }: Surface) => (height * (DB_MAX - level)) / (DB_MAX - DB_MIN)
 export const pyToDb = (y: number, { height }: Surface) => DB_MAX - ((DB_MAX - DB_MIN) * y) / height
 

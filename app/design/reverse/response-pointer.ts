@@ -1,4 +1,4 @@
-import { nearest, type Pointer, pointOn } from './canvas-surface'
+import { nearest, type Pointer, pointOn } from '../../display/pointer'
 import { runInverseSolver } from './inverse-solver'
 import { drawReverseCurve } from './response-drawing'
 import { editor, placeOf, pxToFreq, pyToDb } from './response-editor'

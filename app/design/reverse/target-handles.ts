@@ -1,3 +1,4 @@
+import { clamp } from '../../../core/numbers'
 import { F_MAX, F_MIN } from './box-response'
 
 /** The editor's level span, dB. */
@@ -25,8 +26,6 @@ export const HANDLES: TargetHandle[] = [
 ]
 
 export const handleOf = (role: Role): TargetHandle => HANDLES.find(handle => handle.role === role)!
-
-const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 
 /** Takes a handle to the pointer, as far as its role allows: F3 stays on −3 dB, SPL on its frequency. */
 export function moveHandle(handle: TargetHandle, frequency: number, level: number): void {

@@ -52,11 +52,8 @@ export function showAppUpdateBanner(version: string, address: string): void {
 
 onContentReady(() => setTimeout(checkForAppUpdate, 3000))
 
+const published = publish({ compareVersions, checkForAppUpdate, showAppUpdateBanner })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    compareVersions: typeof compareVersions
-    checkForAppUpdate: typeof checkForAppUpdate
-    showAppUpdateBanner: typeof showAppUpdateBanner
-  }
+  interface Page extends Published {}
 }
-publish({ compareVersions, checkForAppUpdate, showAppUpdateBanner })

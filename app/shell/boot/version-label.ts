@@ -19,9 +19,8 @@ export async function askVersion(): Promise<void> {
   }
 }
 
+const published = publish({ APP_VERSION })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    APP_VERSION: string
-  }
+  interface Page extends Published {}
 }
-publish({ APP_VERSION })

@@ -49,11 +49,8 @@ export async function clearApiKey(): Promise<void> {
   }
 }
 
+const published = publish({ refreshSettingsStatus, saveApiKey, clearApiKey })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    refreshSettingsStatus: typeof refreshSettingsStatus
-    saveApiKey: typeof saveApiKey
-    clearApiKey: typeof clearApiKey
-  }
+  interface Page extends Published {}
 }
-publish({ refreshSettingsStatus, saveApiKey, clearApiKey })

@@ -12,9 +12,8 @@ export function getAiMaxRounds(): number {
 /** Keeps the text as it was typed. */
 export const storeAiMaxRounds = (text: string) => store(KEY, text)
 
+const published = publish({ getAiMaxRounds })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    getAiMaxRounds: typeof getAiMaxRounds
-  }
+  interface Page extends Published {}
 }
-publish({ getAiMaxRounds })

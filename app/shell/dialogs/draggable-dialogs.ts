@@ -1,10 +1,9 @@
+import { clamp } from '../../../core/numbers'
 import { publish } from '../page'
 
 /** So much of a dialog always stays inside the window, px. */
 const MARGIN = 24
 const OWN_PRESS = 'button, a, input, select, textarea'
-
-const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 
 /** The offset is kept on the box, so it survives a redraw of the dialog's content and its next opening. */
 const offsetOf = (box: HTMLElement) => ({
@@ -46,9 +45,8 @@ export function initDraggableModals(): void {
   })
 }
 
+const published = publish({ initDraggableModals })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    initDraggableModals: typeof initDraggableModals
-  }
+  interface Page extends Published {}
 }
-publish({ initDraggableModals })

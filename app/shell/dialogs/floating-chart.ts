@@ -67,15 +67,7 @@ export function initFloatChartDrag(): void {
 
 onContentReady(initFloatChartDrag)
 
-declare module '../page' {
-  interface Page {
-    popOutChart: typeof popOutChart
-    closeFloatChart: typeof closeFloatChart
-    initFloatChartDrag: typeof initFloatChartDrag
-    readonly floatChartOrigin: FloatChartOrigin | null
-  }
-}
-publish({
+const published = publish({
   popOutChart,
   closeFloatChart,
   initFloatChartDrag,
@@ -83,3 +75,7 @@ publish({
     return floatChartOrigin
   },
 })
+type Published = typeof published
+declare module '../page' {
+  interface Page extends Published {}
+}

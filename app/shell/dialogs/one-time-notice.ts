@@ -43,9 +43,8 @@ export function showCaveatOnce(id: string, titleMarkup: string, bodyMarkup: stri
   document.body.append(overlay)
 }
 
+const published = publish({ showCaveatOnce })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    showCaveatOnce: typeof showCaveatOnce
-  }
+  interface Page extends Published {}
 }
-publish({ showCaveatOnce })

@@ -36,11 +36,8 @@ document.getElementById('settingsAiMaxRounds')?.addEventListener('input', event 
   storeAiMaxRounds((event.target as HTMLInputElement).value)
 })
 
+const published = publish({ openSettings, closeSettings, setAppSettingsTab })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    openSettings: typeof openSettings
-    closeSettings: typeof closeSettings
-    setAppSettingsTab: typeof setAppSettingsTab
-  }
+  interface Page extends Published {}
 }
-publish({ openSettings, closeSettings, setAppSettingsTab })

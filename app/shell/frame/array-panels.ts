@@ -41,11 +41,8 @@ toolbar?.addEventListener('click', event => {
   if (event.target === event.currentTarget) closeArrayToolbar()
 })
 
+const published = publish({ a3dTogglePanel, openArrayToolbar, closeArrayToolbar })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    a3dTogglePanel: typeof a3dTogglePanel
-    openArrayToolbar: typeof openArrayToolbar
-    closeArrayToolbar: typeof closeArrayToolbar
-  }
+  interface Page extends Published {}
 }
-publish({ a3dTogglePanel, openArrayToolbar, closeArrayToolbar })

@@ -27,9 +27,8 @@ export function installHeaderMenus(): void {
   }
 }
 
+const published = publish({ closeHeaderMenus })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    closeHeaderMenus: typeof closeHeaderMenus
-  }
+  interface Page extends Published {}
 }
-publish({ closeHeaderMenus })

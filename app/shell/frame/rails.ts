@@ -49,9 +49,8 @@ onContentReady(() => {
   narrow.addEventListener('change', fitRailsToWindow)
 })
 
+const published = publish({ togglePanel })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    togglePanel: typeof togglePanel
-  }
+  interface Page extends Published {}
 }
-publish({ togglePanel })

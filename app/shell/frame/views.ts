@@ -68,10 +68,8 @@ export function jumpToMultiWayEditor(): void {
   }, 80)
 }
 
+const published = publish({ switchView, jumpToMultiWayEditor })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    switchView: typeof switchView
-    jumpToMultiWayEditor: typeof jumpToMultiWayEditor
-  }
+  interface Page extends Published {}
 }
-publish({ switchView, jumpToMultiWayEditor })

@@ -32,17 +32,11 @@ export function toggleLanguage(): void {
   updateLangButtonLabel()
 }
 
+const published = publish({ I18N, NAV_ICON, tr, applyI18n, toggleLanguage, updateLangButtonLabel })
+type Published = typeof published
 declare module '../page' {
-  interface Page {
-    I18N: typeof I18N
-    NAV_ICON: typeof NAV_ICON
-    tr: typeof tr
-    applyI18n: typeof applyI18n
-    toggleLanguage: typeof toggleLanguage
-    updateLangButtonLabel: typeof updateLangButtonLabel
-  }
+  interface Page extends Published {}
 }
-publish({ I18N, NAV_ICON, tr, applyI18n, toggleLanguage, updateLangButtonLabel })
 
 onContentReady(() => {
   applyI18n()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { SubGroup } from '../array-project'
 import { defaultProject, newSpeaker } from '../default-project'
-import { presetCatalogue } from '../loudspeaker-catalogue'
+import { presetCatalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { subComposerCandidates } from './sub-candidates'
 import { subComposerAuto } from './sub-composer'
 import { regenerateSubgrid } from './subgrid-layout'

@@ -1,4 +1,4 @@
-import { C, D2R } from '../propagation'
+import { C, D2R } from '../prediction/propagation'
 import { acousticDepth, type Sub } from './sub-speakers'
 
 /** The speed of sound in every formula for subwoofers, m/s. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ArrayProject, ArraySpeaker, SubGroup } from '../array-project'
 import { defaultProject, newSpeaker } from '../default-project'
-import { presetCatalogue } from '../loudspeaker-catalogue'
+import { presetCatalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { duplicateOf, newSubGroup } from './sub-group'
 import {
   autoAlignGroupToTop,

@@ -1,7 +1,7 @@
+import { mean } from '../../../../core/numbers'
 import type { ArrayProject, SubGroup } from '../array-project'
 import { newSpeaker } from '../default-project'
-import type { Catalogue } from '../loudspeaker-catalogue'
-import { mean } from '../numbers'
+import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { identifyTopSpeakers, nextSubArrayIndex } from './sub-speakers'
 import { regenerateSubgrid, wholeCounts } from './subgrid-layout'
 

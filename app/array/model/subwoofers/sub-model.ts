@@ -1,4 +1,4 @@
-import type { Catalogue } from '../loudspeaker-catalogue'
+import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 
 /** What a subwoofer counts as whose model the catalogue lacks. */
 const FALLBACK_MODEL = 'sub18'

@@ -1,6 +1,6 @@
+import { clamp, mean } from '../../../../core/numbers'
 import type { ArraySpeaker } from '../array-project'
-import type { Catalogue } from '../loudspeaker-catalogue'
-import { clamp, mean } from '../numbers'
+import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { sub3, type Vector } from '../vectors'
 import { travelMs } from './sub-delay-laws'
 import { subModelOf } from './sub-model'

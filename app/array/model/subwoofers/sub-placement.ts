@@ -1,5 +1,5 @@
+import { mean, rounded } from '../../../../core/numbers'
 import { type ArrayProject, type ArraySpeaker, isSubGroup, type SubGroup } from '../array-project'
-import { mean, rounded } from '../numbers'
 import type { Sub } from './sub-speakers'
 
 /** Puts subwoofers in a straight line, in the order of the list, about their present middle. `spacingM` in m. */

@@ -1,6 +1,6 @@
 import { type ArrayProject, type ArraySpeaker, isSubGroup } from '../array-project'
-import type { Catalogue } from '../loudspeaker-catalogue'
-import { isSubRange } from '../loudspeaker-model'
+import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
+import { isSubRange } from '../loudspeakers/loudspeaker-model'
 import { SubgridUnit, subgridUnits } from './subgrid-unit'
 
 /** A subwoofer: one that stands alone, or a cabinet of a sub group. Both have a place, a delay and a polarity. */

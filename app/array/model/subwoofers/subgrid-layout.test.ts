@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { SubGroup } from '../array-project'
 import { newSpeaker } from '../default-project'
-import { presetCatalogue } from '../loudspeaker-catalogue'
+import { presetCatalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { regenerateSubgrid } from './subgrid-layout'
 import { subgridUnits } from './subgrid-unit'
 

@@ -1,6 +1,6 @@
+import { clamp } from '../../../../core/numbers'
 import type { PerCabinet, SubGroup, Subgrid } from '../array-project'
-import type { Catalogue } from '../loudspeaker-catalogue'
-import { clamp } from '../numbers'
+import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 
 /** Height of a tier when the model tells neither its height nor its pitch, m. */
 const TIER_PITCH = 0.55

@@ -1,5 +1,5 @@
 import type { SubGroup } from '../array-project'
-import type { Catalogue } from '../loudspeaker-catalogue'
+import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { subModelOf } from './sub-model'
 
 /**

@@ -1,5 +1,5 @@
 import { isSubGroup } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { findSpeaker } from '../find-by-name'
 import { commit } from '../project-store'

@@ -1,4 +1,4 @@
-import { BAND_OPTIONS, choose, chosen } from '../map-bar'
+import { BAND_OPTIONS, choose, chosen } from '../maps/map-bar'
 import { redraw } from '../redraw'
 
 interface CoverageOptions {

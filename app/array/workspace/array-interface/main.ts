@@ -1,5 +1,5 @@
 import { publish } from '../../../shell/page'
-import { ensureMap } from '../coverage-maps'
+import { ensureMap } from '../maps/coverage-maps'
 import { importArrayPolar } from '../polar/import-polar'
 import { refreshQuorselModel } from '../project-cabinet'
 import { canUndo, undoLastChange } from '../project-store'
@@ -57,10 +57,9 @@ const Array3D = {
   ...subDesigner,
 }
 
-declare module '../../../shell/page' {
-  interface Page {
-    Array3D: typeof Array3D
-  }
-}
 // Without a 3-D renderer there is no venue to work in, and callers find the workspace not ready.
-if (viewportCanvas) publish({ Array3D })
+const published = viewportCanvas && publish({ Array3D })
+type Published = NonNullable<typeof published>
+declare module '../../../shell/page' {
+  interface Page extends Published {}
+}

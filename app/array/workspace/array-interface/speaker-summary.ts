@@ -1,5 +1,5 @@
 import type { ArraySpeaker, PerCabinet } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 
 /** A speaker, or one cabinet of a sub group, as callers outside the workspace see it. m, degrees, dB, ms. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ArraySpeaker, SubGroup } from '../../model/array-project'
 import { newSpeaker } from '../../model/default-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { regenerateSubgrid } from '../../model/subwoofers/subgrid-layout'
 import { exampleProject, P, replaceProject } from '../project-store'
 import { selection } from '../selection'

@@ -1,6 +1,6 @@
 import type { ArrayProject, ArrayTrace } from '../../model/array-project'
-import { scaleTop } from '../coverage-maps'
-import { chosen } from '../map-bar'
+import { scaleTop } from '../maps/coverage-maps'
+import { chosen } from '../maps/map-bar'
 import { P } from '../project-store'
 import { micSummary } from './microphones'
 import { speakerSummary } from './speaker-summary'

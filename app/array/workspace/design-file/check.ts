@@ -1,5 +1,5 @@
-import { isRecord } from '../../model/is-record'
-import type { Catalogue } from '../../model/loudspeaker-catalogue'
+import { isRecord } from '../../../../core/is-record'
+import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { asNumber, type CheckedDesign, type Fields, isNumber } from './file-values'
 
 export const QSD_FORMAT = 'quorsel-array-design'

@@ -1,3 +1,5 @@
+import { isRecord } from '../../../../core/is-record'
+import { clamp } from '../../../../core/numbers'
 import {
   type ArrayProject,
   type ArraySpeaker,
@@ -6,9 +8,7 @@ import {
   type SubGroup,
 } from '../../model/array-project'
 import { usualHeadroom } from '../../model/default-project'
-import { isRecord } from '../../model/is-record'
-import type { Catalogue } from '../../model/loudspeaker-catalogue'
-import { clamp } from '../../model/numbers'
+import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { MOST_CABINETS, regenerateSubgrid, wholeCounts } from '../../model/subwoofers/subgrid-layout'
 import { completed, largestId, savedForm } from '../stored-project'
 import { type CheckedDesign, type Fields, fill, typed } from './file-values'

@@ -1,6 +1,6 @@
 import { g } from '../../../shell/page-helpers'
-import { type Choice, choose, chosen } from '../map-bar'
-import { DEFAULT_TOP, setArrayScaleMode } from '../map-scale'
+import { type Choice, choose, chosen } from '../maps/map-bar'
+import { DEFAULT_TOP, setArrayScaleMode } from '../maps/map-scale'
 import { lastView, type ViewName } from '../scene/named-views'
 import { type Fields, isNumber } from './file-values'
 

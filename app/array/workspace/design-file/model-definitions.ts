@@ -1,7 +1,7 @@
-import { isRecord } from '../../model/is-record'
-import type { Catalogue } from '../../model/loudspeaker-catalogue'
-import type { LoudspeakerModel } from '../../model/loudspeaker-model'
-import { packPolar, unpackPolar } from '../../model/packed-polar'
+import { isRecord } from '../../../../core/is-record'
+import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
+import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
+import { packPolar, unpackPolar } from '../../model/loudspeakers/packed-polar'
 import { type Fields, fill, typed } from './file-values'
 
 /** Keys that a file may bring into the catalogue. */

@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import type { ArraySpeaker } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
-import type { LoudspeakerModel } from '../../model/loudspeaker-model'
+import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
 import { autoSplay } from '../../model/splay'
 import { changed, commit, P } from '../project-store'
 import { redraw } from '../redraw'

@@ -1,5 +1,5 @@
+import { clamp } from '../../../../core/numbers'
 import type { ArraySpeaker } from '../../model/array-project'
-import { clamp } from '../../model/numbers'
 import { MAX_SPLAY } from '../../model/splay'
 
 /** The angle of every joint of a flown array, degrees. One that was never set is straight. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { MODELS } from '../../model/loudspeaker-catalogue'
-import type { LoudspeakerModel } from '../../model/loudspeaker-model'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
 import { modelNote } from './model-note'
 
 const polar = { freqs: [], angles: [], grid: new Map() }

@@ -1,5 +1,5 @@
-import { PROJECT_CABINET } from '../../model/loudspeaker-catalogue'
-import type { LoudspeakerModel } from '../../model/loudspeaker-model'
+import { PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
+import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
 
 /** Tells how far the prediction of a model can be trusted, and where its figures come from. */
 export function modelNote(key: string, model: LoudspeakerModel) {

@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
+import { clamp } from '../../../../core/numbers'
 import { storedText } from '../../../shell/stored-text'
-import { clamp } from '../../model/numbers'
 import { changed } from '../project-store'
 
 interface NumberOptions {

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { type ArraySpeaker, isZoneMuted } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from '../../model/splay'
 import { USUAL_COUNT } from '../add-speakers'
 import { commit, P, save } from '../project-store'

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import type { ArrayWall } from '../../model/array-project'
-import { WALL_BLOCK_DB } from '../../model/propagation'
+import { WALL_BLOCK_DB } from '../../model/prediction/propagation'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { select } from '../select'

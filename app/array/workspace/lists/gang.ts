@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
+import { rounded } from '../../../../core/numbers'
 import { g } from '../../../shell/page-helpers'
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
-import { rounded } from '../../model/numbers'
 import { groupDelayShift } from '../../model/subwoofers/sub-group-delay'
 import { commit, P } from '../project-store'
 import { redraw } from '../redraw'

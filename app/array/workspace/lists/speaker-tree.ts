@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { type ArraySpeaker, type ArrayZone, isSubGroup, isZoneMuted } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { P } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'

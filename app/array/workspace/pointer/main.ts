@@ -1,6 +1,6 @@
 // Everything the pointer does in the 3-D view beside moving the camera.
 import { isSubGroup } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { P } from '../project-store'
 import { holdCamera } from '../scene/cameras'
 import { select, selectCabinet } from '../select'

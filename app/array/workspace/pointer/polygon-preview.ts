@@ -1,6 +1,6 @@
 import { Group, MeshBasicMaterial, Vector3 } from 'three'
+import { clearGroupResources, keep } from '../../../display/disposal'
 import { provide, redraw } from '../redraw'
-import { clearGroupResources, keep } from '../scene/disposal'
 import { ORDER } from '../scene/drawing-order'
 import { scene } from '../scene/frame'
 import { themeColour } from '../scene/inks'

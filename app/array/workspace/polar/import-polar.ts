@@ -1,8 +1,12 @@
-import type { Axis } from '../../model/directivity'
-import { MODELS } from '../../model/loudspeaker-catalogue'
-import { isFrequencyIndependent, type PolarPoint, polarFromPoints } from '../../model/measured-polar'
-import { parseCsvPolar } from '../../model/polar-csv'
-import type { PolarTable } from '../../model/polar-table'
+import type { Axis } from '../../model/loudspeakers/directivity'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import {
+  isFrequencyIndependent,
+  type PolarPoint,
+  polarFromPoints,
+} from '../../model/loudspeakers/measured-polar'
+import { parseCsvPolar } from '../../model/loudspeakers/polar-csv'
+import type { PolarTable } from '../../model/loudspeakers/polar-table'
 import { findSpeaker } from '../find-by-name'
 import { redraw } from '../redraw'
 import { attachPolar } from './polar-overrides'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { MODELS } from '../../model/loudspeaker-catalogue'
-import { polarFromPoints } from '../../model/measured-polar'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { polarFromPoints } from '../../model/loudspeakers/measured-polar'
 import { exampleProject, P, replaceProject } from '../project-store'
 import { importArrayPolar } from './import-polar'
 import { applyStoredPolarOverrides, attachPolar } from './polar-overrides'

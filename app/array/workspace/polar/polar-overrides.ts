@@ -1,8 +1,8 @@
 import type { PolarOverride } from '../../model/array-project'
-import type { Axis } from '../../model/directivity'
-import { MODELS, PROJECT_CABINET } from '../../model/loudspeaker-catalogue'
-import { packPolar, unpackPolar } from '../../model/packed-polar'
-import type { PolarTable } from '../../model/polar-table'
+import type { Axis } from '../../model/loudspeakers/directivity'
+import { MODELS, PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { packPolar, unpackPolar } from '../../model/loudspeakers/packed-polar'
+import type { PolarTable } from '../../model/loudspeakers/polar-table'
 import { P, save } from '../project-store'
 
 // Measured tables hang on the catalogue's models, which live as long as the page. The project keeps its own copies.

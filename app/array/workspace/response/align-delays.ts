@@ -1,7 +1,7 @@
-import type { AcousticScene } from '../../model/acoustic-scene'
+import { rounded } from '../../../../core/numbers'
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
-import { earliestArrivalAt, elementsOf } from '../../model/elements'
-import { rounded } from '../../model/numbers'
+import type { AcousticScene } from '../../model/prediction/acoustic-scene'
+import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
 import type { Vector } from '../../model/vectors'
 
 /**

@@ -1,5 +1,5 @@
-import { earliestArrivalAt, elementsOf } from '../../model/elements'
-import { bandFreqs, predict } from '../../model/prediction'
+import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
+import { bandFreqs, predict } from '../../model/prediction/prediction'
 import type { Vector } from '../../model/vectors'
 import { acousticScene, audibleSpeakers } from '../active-speakers'
 import { P } from '../project-store'

@@ -1,6 +1,6 @@
 import type { TestSignal } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
-import { bandFreqs, predict } from '../../model/prediction'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { bandFreqs, predict } from '../../model/prediction/prediction'
 import type { Vector } from '../../model/vectors'
 import { audibleSpeakers, ELS } from '../active-speakers'
 import { P } from '../project-store'

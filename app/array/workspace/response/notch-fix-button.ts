@@ -33,9 +33,8 @@ async function autoFixNotch(): Promise<void> {
   if (refusal) alert(messageOf(refusal))
 }
 
+const published = publish({ autoFixNotch })
+type Published = typeof published
 declare module '../../../shell/page' {
-  interface Page {
-    autoFixNotch: typeof autoFixNotch
-  }
+  interface Page extends Published {}
 }
-publish({ autoFixNotch })

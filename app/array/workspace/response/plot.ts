@@ -1,10 +1,12 @@
+import { cssVar } from '../../../display/css-var'
+import { setFont } from '../../../display/faces'
+import { drawFrequencyGrid, OCTAVE_LINES } from '../../../display/frequency-axis'
+import { fitCanvasToDisplay, isLaidOut, rule, type Surface } from '../../../display/surface'
 import type { ArrayMic } from '../../model/array-project'
-import { coherentResponse, powerResponse, RF } from '../../model/response-curve'
+import { coherentResponse, powerResponse, RF } from '../../model/prediction/response-curve'
 import { ELS } from '../active-speakers'
-import { cssVar } from '../css-var'
 import { P } from '../project-store'
-import { drawnTrace, type ResponseGraph, responseGraph, STEP_DB, xOf, yOf } from './response-graph'
-import { cleanSheet, rule, type Sheet, setFont } from './sheet'
+import { axisOf, drawnTrace, type ResponseGraph, responseGraph, STEP_DB, xOf, yOf } from './response-graph'
 
 export const plotCanvas = document.getElementById('a3d-resp') as HTMLCanvasElement
 
@@ -13,50 +15,51 @@ export let respGraph: ResponseGraph | null = null
 
 /** Predicts and draws the response at a microphone. Returns false while the card isn't shown. */
 export function drawPlot(mic: ArrayMic | undefined): boolean {
-  const sheet = cleanSheet(plotCanvas)
-  if (!sheet) return false
+  if (!isLaidOut(plotCanvas)) return false
+  const surface = fitCanvasToDisplay(plotCanvas)
+  const { pen, width: w, height: h } = surface
   respGraph = null
-  sheet.pen.textBaseline = 'middle'
+  pen.lineJoin = 'round'
+  pen.textBaseline = 'middle'
   if (mic) {
     const point = [mic.x, mic.y, mic.z] as const
     const walls = { walls: P.walls }
     const traces = P.traces.filter(({ visible }) => visible).map(drawnTrace)
     const [coh, pw] = [coherentResponse(point, ELS, walls), powerResponse(point, ELS, walls)]
-    respGraph = responseGraph(sheet, coh, pw, traces)
-    drawGrid(sheet, respGraph)
-    drawHeading(sheet, respGraph, mic.name)
-    drawCurves(sheet, respGraph)
+    respGraph = responseGraph({ w, h }, coh, pw, traces)
+    drawGrid(surface, respGraph)
+    drawHeading(surface, respGraph, mic.name)
+    drawCurves(surface, respGraph)
   } else {
     const hint = 'Tambahkan mikrofon untuk melihat respons frekuensi di titik itu.'
-    setFont(sheet, 12)
-    sheet.pen.fillStyle = cssVar('--t2')
-    sheet.pen.fillText(hint, 14, 40, sheet.w - 28)
+    setFont(pen, 12)
+    pen.fillStyle = cssVar('--t2')
+    pen.fillText(hint, 14, 40, w - 28)
   }
   return true
 }
 
-const GRID_HZ = [31.5, 63, 125, 250, 500, 1000, 2000, 4000, 8000, 16000]
-
-function drawGrid(sheet: Sheet, graph: ResponseGraph): void {
-  const { pen } = sheet
+function drawGrid(surface: Surface, graph: ResponseGraph): void {
+  const { pen } = surface
   const { L, R, T, B, top, bot } = graph
   const [line, text] = [cssVar('--border'), cssVar('--t2')]
   const below = B + 12
-  setFont(sheet, 12)
-  pen.textAlign = 'center'
-  for (const f of GRID_HZ) {
-    const x = xOf(graph, f)
-    pen.fillStyle = line
-    rule(sheet, x, T, B - T, true)
-    pen.fillStyle = text
-    pen.fillText(f < 1000 ? String(f) : `${f / 1000}k`, x, below)
-  }
+  setFont(pen, 12)
+  drawFrequencyGrid(surface, axisOf(graph), {
+    lines: OCTAVE_LINES,
+    top: T,
+    bottom: B,
+    labelY: below,
+    lineColour: line,
+    labelColour: text,
+  })
+  pen.fillStyle = text
   pen.textAlign = 'right'
   pen.fillText('Hz', L - 6, below)
   for (let level = bot; level <= top; level += STEP_DB) {
     const y = yOf(graph, level)
     pen.fillStyle = line
-    rule(sheet, L, y, R - L)
+    rule(surface, L, y, R - L)
     pen.fillStyle = text
     // The uppermost figure keeps clear of the heading.
     pen.fillText(String(level), L - 6, Math.max(T + 4, y))
@@ -64,7 +67,7 @@ function drawGrid(sheet: Sheet, graph: ResponseGraph): void {
 }
 
 /** The coherent curve lies on top. */
-function drawCurves({ pen }: Sheet, graph: ResponseGraph): void {
+function drawCurves({ pen }: Surface, graph: ResponseGraph): void {
   const draw = (curve: readonly number[], color: string, width: number, dashes: number[]) => {
     pen.beginPath()
     for (const [i, f] of RF.entries()) pen.lineTo(xOf(graph, f), yOf(graph, curve[i]))
@@ -87,19 +90,19 @@ const GAP = 12
 const MIDDLE = 9
 
 /** Title and legend, left of the button that lies over the row. */
-function drawHeading(sheet: Sheet, { R, T }: ResponseGraph, micName: string): void {
-  const { pen } = sheet
+function drawHeading(surface: Surface, { R, T }: ResponseGraph, micName: string): void {
+  const { pen } = surface
   const button = document.getElementById('a3d-autoFixBtn')
   const end = (button?.offsetLeft ?? R) - GAP
   const start = 10
   pen.textAlign = 'left'
-  setFont(sheet, 13, 600)
+  setFont(pen, 13, 600)
   const title = fitting(micName, name => `Respons di mikrofon "${name}", dB SPL`, pen, end - start)
   const titleEnd = start + pen.measureText(title).width
   pen.fillStyle = cssVar('--t1')
   pen.fillText(title, start, MIDDLE)
 
-  setFont(sheet, 12)
+  setFont(pen, 12)
   const widths = LEGEND.map(({ text }) => pen.measureText(text).width)
   const width = widths.reduce((sum, width) => sum + width, GAP)
   // Without room beside the title it stands in the plot, where the treble leaves the most.

@@ -1,17 +1,14 @@
-import { rounded } from '../../model/numbers'
-import { cssVar } from '../css-var'
+import type { Point } from '../../../../core/geometry/outline'
+import { rounded } from '../../../../core/numbers'
+import { cssVar } from '../../../display/css-var'
+import { setFont } from '../../../display/faces'
+import { fitCanvasToDisplay, isLaidOut, type Surface } from '../../../display/surface'
 import { dB } from './decibels'
 import { plotCanvas, respGraph } from './plot'
 import { frequencyAt, type ResponseGraph, responseAtFrequency, yOf } from './response-graph'
-import { cleanSheet, type Sheet, setFont } from './sheet'
 
 /** Lies over the plot, which so stays as it is while the pointer moves. */
 const respHoverCanvas = document.querySelector<HTMLCanvasElement>('.a3d-respHover')!
-
-interface Point {
-  x: number
-  y: number
-}
 
 /** Where the pointer is over the plot, in CSS pixels. */
 let respHover: Point | null = null
@@ -27,17 +24,18 @@ plotCanvas.addEventListener('pointerleave', () => {
 
 /** Reads the drawn curves under the pointer; nothing is predicted for it. */
 export function drawResponseHover(): void {
-  const sheet = cleanSheet(respHoverCanvas)
-  if (!sheet || !respGraph || !respHover) return
+  if (!isLaidOut(respHoverCanvas)) return
+  const surface = fitCanvasToDisplay(respHoverCanvas)
+  if (!respGraph || !respHover) return
   const { x, y } = respHover
   const { L, R, T, B } = respGraph
   if (x < L || x > R || y < T || y > B) return
   const frequency = frequencyAt(respGraph, x)
-  drawCrosshair(sheet, respGraph, respHover, frequency)
-  drawReadings(sheet, respGraph, respHover, frequency)
+  drawCrosshair(surface, respGraph, respHover, frequency)
+  drawReadings(surface, respGraph, respHover, frequency)
 }
 
-function drawCrosshair({ pen }: Sheet, graph: ResponseGraph, { x, y }: Point, frequency: number): void {
+function drawCrosshair({ pen }: Surface, graph: ResponseGraph, { x, y }: Point, frequency: number): void {
   pen.beginPath()
   pen.moveTo(x, graph.T)
   pen.lineTo(x, graph.B)
@@ -59,8 +57,8 @@ function drawCrosshair({ pen }: Sheet, graph: ResponseGraph, { x, y }: Point, fr
 const ROW = 16
 const TRACES_READ = 3
 
-function drawReadings(sheet: Sheet, graph: ResponseGraph, pointer: Point, frequency: number): void {
-  const { pen } = sheet
+function drawReadings(surface: Surface, graph: ResponseGraph, pointer: Point, frequency: number): void {
+  const { pen } = surface
   const rows = [
     { label: 'Koheren', color: cssVar('--accent'), curve: graph.coh },
     { label: 'Daya', color: cssVar('--t2'), curve: graph.pw },
@@ -69,7 +67,7 @@ function drawReadings(sheet: Sheet, graph: ResponseGraph, pointer: Point, freque
     color,
     text: `${label.length > 18 ? `${label.slice(0, 17)}…` : label}: ${dB(responseAtFrequency(curve, frequency))}`,
   }))
-  setFont(sheet, 11)
+  setFont(pen, 11)
   const widest = Math.max(...rows.map(({ text }) => pen.measureText(text).width))
   const w = Math.min(190, Math.max(132, widest + 20))
   const h = ROW * rows.length + 27
@@ -92,7 +90,7 @@ function drawReadings(sheet: Sheet, graph: ResponseGraph, pointer: Point, freque
     pen.fillStyle = cssVar('--t1')
     pen.fillText(text, x + 16, middle, w - 20)
   }
-  setFont(sheet, 11, 600)
+  setFont(pen, 11, 600)
   pen.fillText(frequencyText(frequency), x + 7, y + 13)
 }
 

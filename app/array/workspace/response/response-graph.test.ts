@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ArrayTrace } from '../../model/array-project'
-import { RF } from '../../model/response-curve'
+import { RF } from '../../model/prediction/response-curve'
 import { drawnTrace, frequencyAt, responseAtFrequency, responseGraph, xOf, yOf } from './response-graph'
 
 const flat = (level: number) => RF.map(() => level)

@@ -1,5 +1,6 @@
+import { frequencyAtX, xOfFrequency } from '../../../display/frequency-axis'
 import type { ArrayTrace } from '../../model/array-project'
-import { RF } from '../../model/response-curve'
+import { RF } from '../../model/prediction/response-curve'
 
 /** Levels in dB SPL at the frequencies of `RF`; −Infinity where nothing sounds. */
 type Curve = readonly number[]
@@ -30,9 +31,6 @@ export interface ResponseGraph {
 
 const SPAN_DB = 48
 export const STEP_DB = 6
-/** The frequency axis runs from 20 Hz over three decades. */
-const LOWEST_HZ = 20
-const RANGE = 1000
 
 export function responseGraph(
   { w, h }: { w: number; h: number },
@@ -52,10 +50,11 @@ export const drawnTrace = ({ label, color, curve, offset }: ArrayTrace): DrawnTr
   curve: RF.map((_, i) => (Number.isFinite(curve[i]) ? curve[i] + offset : -Infinity)),
 })
 
-export const xOf = ({ L, R }: ResponseGraph, frequency: number) =>
-  L + (Math.log(frequency / LOWEST_HZ) / Math.log(RANGE)) * (R - L)
+export const axisOf = ({ L, R }: ResponseGraph) => ({ fromHz: 20, toHz: 20_000, left: L, right: R })
 
-export const frequencyAt = ({ L, R }: ResponseGraph, x: number) => LOWEST_HZ * RANGE ** ((x - L) / (R - L))
+export const xOf = (graph: ResponseGraph, frequency: number) => xOfFrequency(axisOf(graph), frequency)
+
+export const frequencyAt = (graph: ResponseGraph, x: number) => frequencyAtX(axisOf(graph), x)
 
 /** Levels outside the scale lie on its edge. */
 export const yOf = ({ T, B, top, bot }: ResponseGraph, level: number) =>

@@ -1,5 +1,5 @@
 import type { Matrix4 } from 'three'
-import type { LoudspeakerModel } from '../../model/loudspeaker-model'
+import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
 import type { Cabinet } from './cabinets'
 import { sized } from './shapes'
 

@@ -1,6 +1,6 @@
 import { Color, DoubleSide, MeshBasicMaterial, MeshLambertMaterial } from 'three'
-import type { LoudspeakerModel } from '../../model/loudspeaker-model'
-import { keep } from './disposal'
+import { keep } from '../../../display/disposal'
+import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
 import { themeColour } from './inks'
 import { lineLook } from './lines'
 

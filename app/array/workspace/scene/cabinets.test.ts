@@ -1,7 +1,7 @@
 import { Vector3 } from 'three'
 import { expect, test } from 'vitest'
 import type { ArraySpeaker } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { aimRay, arrival } from './aim-rays'
 import { cabinetsOf } from './cabinets'
 

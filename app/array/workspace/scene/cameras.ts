@@ -1,6 +1,6 @@
 import { MOUSE, OrthographicCamera, PerspectiveCamera, TOUCH } from 'three'
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { P } from '../project-store'
 import { provide, redraw } from '../redraw'
 import { viewportCanvas } from '../viewport-canvas'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { defaultProject } from '../../model/default-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { arrayFrameParams, heightOverVenue, sideExtent } from './framing'
 
 const project = defaultProject('example', MODELS)

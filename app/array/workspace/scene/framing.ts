@@ -1,6 +1,6 @@
 import type { ArrayProject } from '../../model/array-project'
-import type { Catalogue } from '../../model/loudspeaker-catalogue'
-import { D2R } from '../../model/propagation'
+import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { D2R } from '../../model/prediction/propagation'
 
 /** Vertical field of view of the perspective camera, degrees. */
 export const FIELD_OF_VIEW = 45

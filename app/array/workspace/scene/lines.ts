@@ -2,7 +2,7 @@ import type { Color, Vector3 } from 'three'
 import { LineMaterial } from 'three/addons/lines/LineMaterial.js'
 import { LineSegments2 } from 'three/addons/lines/LineSegments2.js'
 import { LineSegmentsGeometry } from 'three/addons/lines/LineSegmentsGeometry.js'
-import { keep } from './disposal'
+import { keep } from '../../../display/disposal'
 
 interface LineLook {
   opacity?: number

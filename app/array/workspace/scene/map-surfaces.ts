@@ -1,8 +1,8 @@
 import { CanvasTexture, DoubleSide, type Matrix4, type Mesh, MeshBasicMaterial, SRGBColorSpace } from 'three'
-import type { PlaneKey } from '../../model/coverage-planes'
-import { planeCanvas } from '../map-planes'
+import { disposeMaterial, keep } from '../../../display/disposal'
+import type { PlaneKey } from '../../model/maps/coverage-planes'
+import { planeCanvas } from '../maps/map-planes'
 import { provide, redraw } from '../redraw'
-import { disposeMaterial, keep } from './disposal'
 import { ORDER } from './drawing-order'
 import { FLOOR, placed } from './shapes'
 

@@ -9,12 +9,12 @@ import {
   MeshLambertMaterial,
   Vector3,
 } from 'three'
-import { coveragePlanes } from '../../model/coverage-planes'
-import { clamp } from '../../model/numbers'
-import { showGridIsobar } from '../map-scale'
+import { clamp } from '../../../../core/numbers'
+import { clearGroupResources, keep } from '../../../display/disposal'
+import { coveragePlanes } from '../../model/maps/coverage-planes'
+import { showGridIsobar } from '../maps/map-scale'
 import { P } from '../project-store'
 import { provide, redraw } from '../redraw'
-import { clearGroupResources, keep } from './disposal'
 import { bringUpToDate, rebuildBeforeFrame, scene } from './frame'
 import { themeColour } from './inks'
 import { lineLook, lines } from './lines'

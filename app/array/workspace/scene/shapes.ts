@@ -10,7 +10,7 @@ import {
   SphereGeometry,
   Vector3,
 } from 'three'
-import { keep } from './disposal'
+import { keep } from '../../../display/disposal'
 
 /** Unit shapes around the origin. Everything in the venue is one of them under a matrix of its own. */
 export const BOX = keep(new BoxGeometry())

@@ -10,11 +10,11 @@ import {
   Vector2,
   Vector3,
 } from 'three'
+import { keep } from '../../../display/disposal'
 import type { PolygonArea } from '../../model/array-project'
-import { type CoveragePlane, polyAreaBBoxDescriptor } from '../../model/coverage-planes'
-import { D2R } from '../../model/propagation'
+import { type CoveragePlane, polyAreaBBoxDescriptor } from '../../model/maps/coverage-planes'
+import { D2R } from '../../model/prediction/propagation'
 import { P } from '../project-store'
-import { keep } from './disposal'
 import { ORDER } from './drawing-order'
 import { themeColour } from './inks'
 import { lineLook, lines } from './lines'

@@ -151,12 +151,13 @@ onContentReady(() => {
   publish({ Meas: Object.assign(Meas, members) } as object)
 })
 
+const published = publish({
+  toggleSubComposerPanel,
+  runSubComposerAuto,
+  runSubComposerSaran,
+  measSubComposerLiveInput,
+})
+type Published = typeof published
 declare module '../../../shell/page' {
-  interface Page {
-    toggleSubComposerPanel: typeof toggleSubComposerPanel
-    runSubComposerAuto: typeof runSubComposerAuto
-    runSubComposerSaran: typeof runSubComposerSaran
-    measSubComposerLiveInput: typeof measSubComposerLiveInput
-  }
+  interface Page extends Published {}
 }
-publish({ toggleSubComposerPanel, runSubComposerAuto, runSubComposerSaran, measSubComposerLiveInput })

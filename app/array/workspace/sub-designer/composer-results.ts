@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { tr } from '../../../shell/i18n/tr'
-import type { SubComposerResult, SubSetting } from '../../model/sub-composer-result'
 import type { SubComposerCandidate } from '../../model/subwoofers/sub-candidates'
+import type { SubComposerResult, SubSetting } from '../../model/subwoofers/sub-composer-result'
 import { dB, figure } from '../response/decibels'
 
 /** What a design did to the levels, what to watch, and the setting of every subwoofer. */

@@ -1,6 +1,6 @@
 import { isSubGroup, type SubGroup } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
-import { isSubRange } from '../../model/loudspeaker-model'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { isSubRange } from '../../model/loudspeakers/loudspeaker-model'
 import { identifyTopSpeakers, recommendSubCount } from '../../model/subwoofers/sub-speakers'
 import { P } from '../project-store'
 

@@ -1,5 +1,5 @@
 import { isSubGroup, type SubGroup } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import {
   identifySubSpeakers,
   identifyTopSpeakers,

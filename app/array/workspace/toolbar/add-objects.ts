@@ -1,5 +1,5 @@
+import { rounded } from '../../../../core/numbers'
 import type { ArrayWall } from '../../model/array-project'
-import { rounded } from '../../model/numbers'
 import { addAudienceArea } from '../add-area'
 import { addMic } from '../array-interface/microphones'
 import { nextId, P, save } from '../project-store'

@@ -8,9 +8,8 @@ function setArrayMode(mode: 'design' | 'meas'): void {
 
 document.getElementById('a3d-modeMeas')?.setAttribute('disabled', '')
 
+const published = publish({ setArrayMode })
+type Published = typeof published
 declare module '../../../shell/page' {
-  interface Page {
-    setArrayMode: typeof setArrayMode
-  }
+  interface Page extends Published {}
 }
-publish({ setArrayMode })

@@ -1,5 +1,5 @@
+import { rounded } from '../../../../core/numbers'
 import type { ArrayProject, ArraySpeaker } from '../../model/array-project'
-import { rounded } from '../../model/numbers'
 
 /** Outfills stand at this share of the audience's half width. */
 const OUTFILL_SHARE = 0.85

@@ -1,4 +1,4 @@
-import { MODELS } from '../../model/loudspeaker-catalogue'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from '../../model/splay'
 import { commit, P } from '../project-store'
 

@@ -12,12 +12,11 @@ export function syncA3dBoardHeight(): void {
   if (available > LEAST) board.style.setProperty('height', `${available}px`, 'important')
 }
 
+const published = publish({ __a3dSyncBoardHeight: syncA3dBoardHeight })
+type Published = typeof published
 declare module '../../../shell/page' {
-  interface Page {
-    __a3dSyncBoardHeight: typeof syncA3dBoardHeight
-  }
+  interface Page extends Published {}
 }
-publish({ __a3dSyncBoardHeight: syncA3dBoardHeight })
 
 window.addEventListener('resize', syncA3dBoardHeight, { passive: true })
 // The Sub Designer opens above the board and takes of the room that both share.

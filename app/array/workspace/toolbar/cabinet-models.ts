@@ -1,5 +1,5 @@
 import { tr } from '../../../shell/i18n/tr'
-import { MODELS, PROJECT_CABINET } from '../../model/loudspeaker-catalogue'
+import { MODELS, PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { refreshQuorselModel } from '../project-cabinet'
 import { provide } from '../redraw'
 

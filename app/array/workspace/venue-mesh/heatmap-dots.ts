@@ -9,10 +9,10 @@ import {
   PointsMaterial,
   SRGBColorSpace,
 } from 'three'
-import { colorForSmooth } from '../../model/map-colours'
-import type { ListeningPoints } from '../../model/prepared-prediction'
+import { clearGroupResources, keep } from '../../../display/disposal'
+import { colorForSmooth } from '../../model/maps/map-colours'
+import type { ListeningPoints } from '../../model/prediction/prepared-prediction'
 import { redraw } from '../redraw'
-import { clearGroupResources, keep } from '../scene/disposal'
 import { ORDER } from '../scene/drawing-order'
 import { scene } from '../scene/frame'
 import { mapSurfaces } from '../scene/room'

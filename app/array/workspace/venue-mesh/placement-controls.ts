@@ -1,6 +1,6 @@
 import { messageOf } from '../../../shell/message-of'
 import { g, t } from '../../../shell/page-helpers'
-import { onFilePicked } from '../picked-file'
+import { onFilePicked } from '../../../shell/picked-file'
 import { forgetHeatmap } from './heatmap-controls'
 import { importVenueMesh } from './import-venue-mesh'
 import { type Placement, typedScale } from './placement'

@@ -1,6 +1,6 @@
 import { Matrix4, Vector3 } from 'three'
 import type { Room } from '../../model/array-project'
-import { D2R } from '../../model/propagation'
+import { D2R } from '../../model/prediction/propagation'
 
 /** How the model of the venue stands in the room. */
 export interface Placement {

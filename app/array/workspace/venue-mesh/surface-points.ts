@@ -1,5 +1,5 @@
 import { type BufferGeometry, type Matrix4, Triangle, Vector3 } from 'three'
-import type { ListeningPoints } from '../../model/prepared-prediction'
+import type { ListeningPoints } from '../../model/prediction/prepared-prediction'
 
 /** So far off the surface the points lie, on the side that their triangle faces, m. */
 export const LIFT = 0.03

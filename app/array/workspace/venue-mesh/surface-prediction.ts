@@ -1,9 +1,9 @@
 import type { ArrayWall } from '../../model/array-project'
-import { type AcousticElement, sourceOf } from '../../model/elements'
-import { bandFreqs, type OcclusionCheck } from '../../model/prediction'
-import { type ListeningPoints, PreparedPrediction } from '../../model/prepared-prediction'
+import { type AcousticElement, sourceOf } from '../../model/prediction/elements'
+import { bandFreqs, type OcclusionCheck } from '../../model/prediction/prediction'
+import { type ListeningPoints, PreparedPrediction } from '../../model/prediction/prepared-prediction'
 import type { Vector } from '../../model/vectors'
-import type { MapSettings } from '../map-bar'
+import type { MapSettings } from '../maps/map-bar'
 
 const [CLEAR, BLOCKED, UNKNOWN] = [0, 1, 2]
 

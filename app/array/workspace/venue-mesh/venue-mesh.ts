@@ -9,9 +9,9 @@ import {
   Vector3,
 } from 'three'
 import type { SerializedBVH } from 'three-mesh-bvh'
+import { clearGroupResources, keep } from '../../../display/disposal'
 import { P } from '../project-store'
 import { redraw } from '../redraw'
-import { clearGroupResources, keep } from '../scene/disposal'
 import { scene } from '../scene/frame'
 import type { ReadModel } from './model-reader.worker'
 import { fittedScale, type Placement, poseOf } from './placement'

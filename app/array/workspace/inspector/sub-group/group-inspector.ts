@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import type { SubGroup } from '../../../model/array-project'
-import { MODELS } from '../../../model/loudspeaker-catalogue'
+import { MODELS } from '../../../model/loudspeakers/loudspeaker-catalogue'
 import { moveSpeaker } from '../../../model/move-speaker'
 import { changed } from '../../project-store'
 import { chk } from '../check-box'

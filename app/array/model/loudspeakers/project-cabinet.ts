@@ -1,0 +1,127 @@
+import { tr } from '../../../shell/i18n/tr'
+import { C } from '../prediction/propagation'
+import type { HornDirectivity, LoudspeakerModel } from './loudspeaker-model'
+
+/** What the rest of the window knows of the cabinet that is being designed. Any of it may be missing. */
+export interface CabinetDesign {
+  /** The box inputs as they stand in the form, mm. */
+  boxW?: string | number
+  boxH?: string | number
+  boxD?: string | number
+  /** The single-driver simulation. */
+  simData?: { metrics?: { maxSPL?: number | null; f3?: number | null } } | null
+  /** The multi-way switch. */
+  mwEnabled: boolean
+  driverGroups?: readonly DriverGroup[] | null
+  multiwayData?: MultiwayResult | null
+  /** "current" while the multi-way result belongs to the present groups. */
+  mwResultStatus?: string
+}
+
+interface DriverGroup {
+  band?: string
+  crossoverLow?: number | null
+  /** mm and degrees. */
+  horn?: { mouthWidth?: number; mouthHeight?: number; coverageH?: number; coverageV?: number } | null
+}
+
+interface MultiwayResult {
+  metrics?: {
+    combinedMaxSPL_dB?: number | null
+    f3?: number | null
+    combinedMaxSPL_curve?: readonly { freq: number; spl: number }[] | null
+  } | null
+  /** One entry for each driver group, at its index. */
+  bands?: readonly ({ directivity?: { curve?: readonly CoveragePoint[] | null } | null } | null)[] | null
+}
+
+type CoveragePoint = HornDirectivity['coverageCurve'][number]
+
+/** A mouth counts as at least this wide and high, m. */
+const SMALLEST_MOUTH = 0.02
+
+/** The cabinet being designed as an element of a flown array, or null while no simulation tells its level. */
+export function quorselModel(design: CabinetDesign): LoudspeakerModel | null {
+  const groups = design.mwEnabled ? (design.driverGroups ?? []) : []
+  const isMultiway = groups.length > 0
+  const multiway = isMultiway ? design.multiwayData?.metrics : null
+  const spl = multiway ? multiway.combinedMaxSPL_dB : design.simData?.metrics?.maxSPL
+  if (spl == null) return null
+
+  const f3 = (isMultiway ? multiway : design.simData?.metrics)?.f3 ?? 0
+  const isSub = f3 > 0 && f3 < 100 && !groups.some(({ band }) => band === 'mid' || band === 'high')
+  const [W, H, D] = [Number(design.boxW) || 400, Number(design.boxH) || 600, Number(design.boxD) || 500]
+  const splCurve = curveOf(multiway?.combinedMaxSPL_curve)
+  const hornDirectivity = hornOf(groups, design)
+  return {
+    name: `Quorsel (project aktif, ${spl.toFixed(0)}dB)`,
+    kind: 'array',
+    spl,
+    bwH: 90,
+    fcH: 1000,
+    bwV: 60,
+    fcV: 1000,
+    low: f3 > 0 ? f3 : 40,
+    high: isSub ? 150 : 18000,
+    splCurve,
+    hornDirectivity,
+    rearLeak: { at100Hz: 0 },
+    elH: H / 1000,
+    w: W / 1000,
+    d: D / 1000,
+    kg: 30,
+    color: '#ffab40',
+    sourceSig:
+      [spl.toFixed(1), W, H, D].join('|') + curveSignature(splCurve) + hornSignature(hornDirectivity),
+    directivityStatus: tr(directivityKey(hornDirectivity)),
+    directivityUnverified: !hornDirectivity,
+  }
+}
+
+function curveOf(curve: readonly { freq: number; spl: number }[] | null | undefined) {
+  if (!Array.isArray(curve) || curve.length < 2) return null
+  return curve.map(({ freq, spl }): [number, number] => [freq, spl]).sort(([a], [b]) => a - b)
+}
+
+/** The horn of the first group that has one. */
+function hornOf(groups: readonly DriverGroup[], design: CabinetDesign): HornDirectivity | null {
+  const index = groups.findIndex(({ horn }) => (horn?.mouthWidth ?? 0) > 0 && (horn?.mouthHeight ?? 0) > 0)
+  if (index < 0) return null
+  const { horn, crossoverLow } = groups[index]
+  const isCurrent = design.mwResultStatus === 'current'
+  const simulated = isCurrent ? design.multiwayData?.bands?.[index]?.directivity?.curve : null
+  const coverageCurve = (simulated ?? [])
+    .map(({ freq, coverageH, coverageV }) => ({
+      freq: Number(freq),
+      coverageH: Number(coverageH),
+      coverageV: Number(coverageV),
+    }))
+    .filter(({ freq, coverageH, coverageV }) => freq > 0 && coverageH > 0 && coverageV > 0)
+    .sort((a, b) => a.freq - b.freq)
+  const mouthFrequency = (mm = 0) => C / Math.max(SMALLEST_MOUTH, mm / 1000)
+  return {
+    crossoverLow: crossoverLow || 0,
+    coverageH: horn?.coverageH || 90,
+    coverageV: horn?.coverageV || 60,
+    fcH_mouth: mouthFrequency(horn?.mouthWidth),
+    fcV_mouth: mouthFrequency(horn?.mouthHeight),
+    coverageCurve,
+    source: coverageCurve.length ? 'multiway-simulated-horn-geometry' : 'horn-geometry-estimate',
+  }
+}
+
+// Stored polar tables apply only while the signature is the same, so its text must not change.
+
+const curveSignature = (curve: readonly unknown[] | null) => (curve ? `|curve${curve.length}` : '')
+
+function hornSignature(horn: HornDirectivity | null): string {
+  if (!horn) return ''
+  const points = horn.coverageCurve.map(point => `${point.freq}:${point.coverageH}:${point.coverageV}`)
+  const mouth = `${horn.fcH_mouth.toFixed(2)}x${horn.fcV_mouth.toFixed(2)}`
+  return `|horn${horn.coverageH}x${horn.coverageV}|${mouth}|${points.join(';')}`
+}
+
+function directivityKey(horn: HornDirectivity | null): string {
+  if (!horn) return 'dir_status_generic'
+  return horn.coverageCurve.length ? 'dir_status_horn_curve' : 'dir_status_horn_geom'
+}

@@ -1,0 +1,96 @@
+import type { ArrayProject, AudienceArea, PolygonArea, Room } from '../array-project'
+import type { ListeningPoints } from '../prediction/prepared-prediction'
+import { D2R } from '../prediction/propagation'
+
+/** A rectangle of listening positions. The ear stands at `ear` + (z − `z0`) × tan(`rake`) over its floor. */
+export interface PlaneDescriptor {
+  w: number
+  /** x of the centre line, 0 when absent. */
+  xOffset?: number
+  z0: number
+  z1: number
+  ear: number
+  rake: number
+}
+
+/** The main floor, the stage, or an extra area by its id. */
+export type PlaneKey = 'floor' | 'stage' | number
+
+/** A plane that carries a coverage map, with the height of its floor. */
+export interface CoveragePlane extends PlaneDescriptor {
+  key: PlaneKey
+  elev: number
+  /** Names the plane in the progress text; empty when there is nothing to tell apart. */
+  label: string
+}
+
+/** Listening height on the stage, over the main floor. */
+export const STAGE_EAR = 1.5
+
+export const stageAreaDescriptor = (room: Room): PlaneDescriptor => ({
+  w: 0.7 * room.w,
+  z0: -room.stage,
+  z1: 0,
+  ear: STAGE_EAR,
+  rake: 0,
+})
+
+/** A polygon area counts as its bounding rectangle, flat. */
+export function polyAreaBBoxDescriptor({ points, ear }: PolygonArea): PlaneDescriptor {
+  const xs = points.map(([x]) => x)
+  const zs = points.map(([, z]) => z)
+  const [left, right] = [Math.min(...xs), Math.max(...xs)]
+  return {
+    w: Math.max(0.1, right - left),
+    xOffset: (left + right) / 2,
+    z0: Math.min(...zs),
+    z1: Math.max(...zs),
+    ear: ear ?? 1.2,
+    rake: 0,
+  }
+}
+
+/** A record's plane without what else the record holds. */
+const planeOf = ({ w, z0, z1, ear, rake }: PlaneDescriptor): PlaneDescriptor => ({ w, z0, z1, ear, rake })
+
+// Files may bring a polygon without its corners.
+const hasExtent = (area: AudienceArea) => area.shape !== 'poly' || area.points?.length >= 3
+
+/** Every plane with a coverage map, in the order in which they are painted. */
+export function coveragePlanes({ aud, room, areas }: ArrayProject): CoveragePlane[] {
+  return [
+    { ...planeOf(aud), key: 'floor', elev: 0, label: areas.length > 0 ? '(lantai utama)' : '' },
+    { ...stageAreaDescriptor(room), key: 'stage', elev: 0, label: '(panggung)' },
+    ...areas.filter(hasExtent).map(area => ({
+      ...(area.shape === 'poly' ? polyAreaBBoxDescriptor(area) : planeOf(area)),
+      key: area.id,
+      elev: area.elev ?? 0,
+      label: `(${area.name})`,
+    })),
+  ]
+}
+
+/** Listening points at the middles of `nx` × `nz` cells, row after row from the near edge. */
+export interface PointGrid {
+  nx: number
+  nz: number
+  points: ListeningPoints
+}
+
+/** `resolution`: the wanted edge of a cell, m. */
+export function pointsOver(plane: CoveragePlane, resolution: number): PointGrid {
+  const { w, z0, z1, ear, rake = 0, elev, xOffset = 0 } = plane
+  const nx = Math.max(2, Math.round(w / resolution))
+  const nz = Math.max(2, Math.round((z1 - z0) / resolution))
+  const [x, y, z] = [0, 1, 2].map(() => new Float64Array(nx * nz))
+  for (let j = 0; j < nz; j++) {
+    const depth = ((j + 0.5) * (z1 - z0)) / nz
+    for (let i = 0; i < nx; i++) {
+      const at = j * nx + i
+      x[at] = xOffset - w / 2 + ((i + 0.5) * w) / nx
+      y[at] = elev + ear + depth * Math.tan(rake * D2R)
+      z[at] = z0 + depth
+    }
+  }
+  return { nx, nz, points: { x, y, z } }
+}

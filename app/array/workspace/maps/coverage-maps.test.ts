@@ -1,0 +1,153 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { BELOW_RGB, COLOR_RGB } from '../../model/maps/map-colours'
+
+vi.mock('./map-legend', () => ({ drawLegend() {} }))
+
+const speaker = { id: 1, name: 'Titik', model: 'pt12', x: 0, y: 2, z: 0, az: 0, tilt: 0, gain: 0, delay: 0 }
+const project = {
+  projectId: 'small',
+  room: { w: 10, l: 20, h: 5, stage: 3 },
+  aud: { w: 8, z0: 2, z1: 15, ear: 1.2, rake: 0 },
+  spk: [speaker],
+  mic: [],
+}
+const controls = () => ({
+  'a3d-band': { value: '1000' },
+  'a3d-weighting': { value: 'Z' },
+  'a3d-mode': { value: 'coh' },
+  'a3d-res': { value: '0.5' },
+  'a3d-scaleMode': { value: 'auto' },
+  'a3d-scaleFixedVal': { value: '' },
+  'a3d-showGridIsobar': { checked: false },
+  'a3d-busy': { textContent: '' },
+})
+
+/** A workspace that has just loaded with the small project, without a 3-D view: `shown` are the planes it was told. */
+async function open() {
+  vi.resetModules()
+  const { provide } = await import('../redraw')
+  const maps = await import('./coverage-maps')
+  const scale = await import('./map-scale')
+  const { planeCanvas } = await import('./map-planes')
+  const { P } = await import('../project-store')
+  const shown: unknown[] = []
+  provide({ showMap: plane => void shown.push(plane) })
+  /** Red, green and blue of every pixel of a plane. */
+  const colours = (plane: 'floor' | 'stage') => {
+    const { data } = (planeCanvas(plane) as unknown as { picture: ImageData }).picture
+    const pixels = Array.from({ length: data.length / 4 }, (_, i) => data.slice(4 * i, 4 * i + 3).join())
+    return [...new Set(pixels)]
+  }
+  return { maps, scale, P, shown, colours, provide }
+}
+
+let page: ReturnType<typeof controls>
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  page = controls()
+  vi.stubGlobal('localStorage', { getItem: () => JSON.stringify(project), setItem() {} })
+  vi.stubGlobal('document', {
+    getElementById: (id: keyof typeof page) => page[id] ?? null,
+    createElement: () => {
+      const canvas = {
+        getContext: () => ({ putImageData: (picture: unknown) => Object.assign(canvas, { picture }) }),
+      }
+      return canvas
+    },
+  })
+  vi.stubGlobal('ImageData', function (this: object, data: Uint8ClampedArray) {
+    Object.assign(this, { data })
+  })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
+test('a burst of edits gives one run over all planes, 60 ms after the last', async () => {
+  const { maps, shown } = await open()
+  maps.ensureMap()
+  await vi.advanceTimersByTimeAsync(30)
+  maps.scheduleMap()
+  expect(page['a3d-busy'].textContent).toBe('Menghitung…')
+  await vi.advanceTimersByTimeAsync(59)
+  expect(shown).toEqual([])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown).toEqual(['floor', 'stage'])
+  expect(page['a3d-busy'].textContent).toBe('')
+  maps.ensureMap()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown.length).toBe(2)
+})
+
+test.each([
+  ['fixed', '', 135],
+  ['fixed', '120', 120],
+  ['auto', '120', 126],
+])('with the scale "%s" and the field "%s" red stands at %d dB', async (mode, value, top) => {
+  page['a3d-scaleMode'].value = mode
+  page['a3d-scaleFixedVal'].value = value
+  const { maps, scale } = await open()
+  scale.setArrayScaleMode()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(maps.scaleTop).toBe(top)
+})
+
+test('the stage takes the floor’s scale, even when its top is 0 dB', async () => {
+  const { maps, scale, P, colours } = await open()
+  P.spk[0].gain = -96
+  P.spk[0].az = 180
+  scale.setArrayScaleMode()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(maps.scaleTop).toBeCloseTo(0)
+  expect(colours('stage')).toEqual([COLOR_RGB[0].join()])
+})
+
+test('when every speaker is muted the planes are below the scale and the page says why', async () => {
+  const { maps, scale, P, colours } = await open()
+  P.spk[0].mute = true
+  scale.setArrayScaleMode()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([maps.scaleTop, page['a3d-busy'].textContent]).toEqual([0, 'Semua speaker dimatikan.'])
+  expect([...colours('floor'), ...colours('stage')]).toEqual([BELOW_RGB.join(), BELOW_RGB.join()])
+})
+
+test('an edit ends the run at its next pause, and the unfinished plane keeps its picture', async () => {
+  const { maps, scale, P, shown, colours } = await open()
+  scale.setArrayScaleMode()
+  await vi.advanceTimersByTimeAsync(1000)
+  const before = colours('floor')
+
+  // Every look at the clock ends the turn.
+  let now = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 100))
+  P.spk[0].gain = -50
+  scale.setScaleMode('fixed', 126)
+  await vi.advanceTimersByTimeAsync(62)
+  expect(page['a3d-busy'].textContent).toMatch(/^Menghitung… \d+%$/)
+  maps.scheduleMap()
+  await vi.advanceTimersByTimeAsync(50)
+  expect([shown.length, colours('floor')]).toEqual([2, before])
+  expect(page['a3d-busy'].textContent).toBe('Menghitung…')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([shown.length, colours('floor')]).toEqual([4, [BELOW_RGB.join()]])
+})
+
+test('a failure is told, and the next run starts afresh', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { maps, provide } = await open()
+  provide({
+    showMap() {
+      throw new Error('no texture')
+    },
+  })
+  maps.scheduleMap()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(page['a3d-busy'].textContent).toBe('Gagal menghitung: no texture')
+  expect(log).toHaveBeenCalledWith('[Array3D] computeMap failed:', expect.any(Error))
+  provide({ showMap() {} })
+  maps.ensureMap()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(page['a3d-busy'].textContent).toBe('')
+})

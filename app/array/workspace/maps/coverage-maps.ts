@@ -1,0 +1,83 @@
+import { inTurns } from '../../../shell/in-turns'
+import { messageOf } from '../../../shell/message-of'
+import { t } from '../../../shell/page-helpers'
+import { coveragePlanes } from '../../model/maps/coverage-planes'
+import { ELS, rebuildEls } from '../active-speakers'
+import { P } from '../project-store'
+import { provide, redraw } from '../redraw'
+import { forgetOtherPlanes, type MapRun, paintAreaPlane } from './coverage-painter'
+import { drawLegend } from './map-legend'
+import { fixedScaleTop, showGridIsobar } from './map-scale'
+
+/** A burst of edits gives one computation. */
+const QUIET_MS = 60
+/** Top of the main floor's last map in dB, 0 before there is one. */
+export let scaleTop = 0
+
+// Every request starts a new generation, which ends a run in progress at its next pause.
+
+let mapT: ReturnType<typeof setTimeout> | 0 = 0
+let mapGen = 0
+let mapRuns = 0
+let hasComputedMap = false
+
+/** Asks for new maps, 60 ms after the last call. */
+export function scheduleMap(): void {
+  mapGen += 1
+  clearTimeout(mapT)
+  t('a3d-busy', 'Menghitung…')
+  mapT = setTimeout(() => {
+    mapT = 0
+    mapRuns += 1
+    computeMap().finally(() => {
+      mapRuns -= 1
+    })
+  }, QUIET_MS)
+  redraw.scheduleMeshHeatmap()
+}
+
+/** Asks for the first maps, unless there are some or they are on their way. */
+export function ensureMap(): void {
+  if (!hasComputedMap && mapT === 0 && mapRuns === 0) scheduleMap()
+}
+
+async function computeMap(): Promise<void> {
+  try {
+    await computeMapInner()
+  } catch (error) {
+    console.error('[Array3D] computeMap failed:', error)
+    t('a3d-busy', `Gagal menghitung: ${messageOf(error)}`)
+  }
+}
+
+async function computeMapInner(): Promise<void> {
+  mapGen += 1
+  const generation = mapGen
+  rebuildEls()
+  const elements = ELS
+  const planes = coveragePlanes(P)
+  const complete = await inTurns(
+    paintMaps({ planes, elements, walls: P.walls, withContours: showGridIsobar }),
+    progress => t('a3d-busy', progress),
+    () => generation !== mapGen,
+  )
+  if (!complete) return
+  hasComputedMap = true
+  drawLegend(scaleTop)
+  redraw.drawResp()
+  t('a3d-busy', elements.length > 0 ? '' : 'Semua speaker dimatikan.')
+  redraw.requestRender()
+}
+
+/** A plane shows its new map as soon as that is done. When the run is overtaken, the others keep the old one. */
+function* paintMaps(run: MapRun) {
+  forgetOtherPlanes(run.planes)
+  for (const plane of run.planes) {
+    // The stage takes the floor's scale, so that its colours compare with the audience's.
+    const top = yield* paintAreaPlane(plane, run, plane.key === 'stage' ? scaleTop : fixedScaleTop)
+    if (plane.key === 'floor') scaleTop = top
+    redraw.showMap(plane.key)
+  }
+}
+
+provide({ scheduleMap })

@@ -1,0 +1,12 @@
+import { fontScale } from '../shell/theme'
+
+const EMOJI = "'Apple Color Emoji', 'Segoe UI Emoji', 'Noto Color Emoji', 'Noto Emoji'"
+
+/** The window's two faces as `tokens.css` has them, for what is drawn. */
+export const TEXT_FACE = `'Inter Variable', system-ui, sans-serif, ${EMOJI}`
+export const FIGURES_FACE = `'JetBrains Mono Variable', ui-monospace, monospace, ${EMOJI}`
+
+/** Sets the face for the next texts; `size` in px follows the user's text size. */
+export function setFont(pen: CanvasRenderingContext2D, size: number, weight = 400, face = TEXT_FACE): void {
+  pen.font = `${weight} ${size * fontScale()}px ${face}`
+}

@@ -1,0 +1,39 @@
+import type { Point } from '../../core/geometry/outline'
+
+/** A mouse event or a touch. */
+export interface Pointer {
+  clientX: number
+  clientY: number
+  /** 0 is the main one; a touch has none. */
+  button?: number
+}
+
+/** Where the pointer is on a canvas, in the units in which the canvas is `width` by `height`. */
+export function pointOn(
+  canvas: Element,
+  { width, height }: { width: number; height: number },
+  pointer: Pointer,
+): Point {
+  const shown = canvas.getBoundingClientRect()
+  return {
+    x: ((pointer.clientX - shown.left) * width) / shown.width,
+    y: ((pointer.clientY - shown.top) * height) / shown.height,
+  }
+}
+
+/** The nearest of `items` closer than `reach` pixels to a point; of two as near the earlier one. */
+export function nearest<T>(
+  items: readonly T[],
+  place: (item: T) => Point,
+  point: Point,
+  reach: number,
+): T | null {
+  let found: T | null = null
+  let least = reach
+  for (const item of items) {
+    const at = place(item)
+    const distance = Math.hypot(at.x - point.x, at.y - point.y)
+    if (distance < least) [found, least] = [item, distance]
+  }
+  return found
+}
