@@ -1,8 +1,6 @@
 import * as v from 'valibot'
-import { number } from './number'
+import { number, numberOrZero } from './number'
 
-/** An absent number reads as 0, like a field that the user emptied; what can't be computed with 0 is refused later. */
-const numberOrZero = v.nullish(number, 0)
 const optionalNumber = v.nullish(number)
 
 /** A tunnel. The angles describe drawings and mitre cuts; sound sees length, areas and fill. */

@@ -1,8 +1,6 @@
 import * as v from 'valibot'
 import { NetworkChain } from './network-segment'
-import { number } from './number'
-
-const numberOrZero = v.optional(number, 0)
+import { number, numberOrZero } from './number'
 
 /** One driver's Thiele/Small data in SI units, apart from `Vas` (L) and `Le` (mH). An emptied field arrives as 0. */
 export const DriverParams = v.object(
