@@ -1,0 +1,21 @@
+/** The same angle in (−180, 180]. */
+export function wrapTo180(degrees: number): number {
+  const rest = degrees % 360
+  if (rest > 180) return rest - 360
+  return rest <= -180 ? rest + 360 : rest
+}
+
+/** The whole turns, in degrees, that bring a step between two phases into −180 … 180. Half a turn stays. */
+export const turnsAgainst = (step: number) =>
+  Math.abs(step) > 180 ? -360 * Math.sign(step) * Math.ceil((Math.abs(step) - 180) / 360) : 0
+
+/** Phases without their jumps: each step is taken the short way round. */
+export function unwrapDeg(phases: ArrayLike<number>): number[] {
+  const unwrapped: number[] = []
+  let offset = 0
+  for (let i = 0; i < phases.length; i++) {
+    if (i > 0) offset += turnsAgainst(phases[i] - phases[i - 1])
+    unwrapped.push(phases[i] + offset)
+  }
+  return unwrapped
+}
