@@ -9,6 +9,10 @@ import './array/system-sync'
 import './array/workspace/main'
 import './design/reverse/main'
 import './shell/boot/first-view'
+import { isPhoneBuild } from './shell/boot/phone-build'
 import { startWhenContentIsReady } from './shell/start-up'
 
-startWhenContentIsReady()
+// What the phone build leaves out. Start-up waits for it, so every name is on the page when start-up is over.
+const deskOnly = () => [import('./designer/main')]
+
+startWhenContentIsReady(isPhoneBuild ? [] : deskOnly())

@@ -1,6 +1,4 @@
-import type { BoxDims } from '../../contract/box-dims'
 import type { ChamberModel } from '../../contract/chamber-model'
-import type { DesignElement } from '../../contract/design-element'
 import type { DriverGroup } from '../../contract/driver-group'
 import type { MultiwayResult } from '../../contract/multiway-result'
 import { page } from '../shell/page'
@@ -11,10 +9,6 @@ import { page } from '../shell/page'
  */
 interface Neighbours {
   // The designer
-  DS: { elements: DesignElement[] }
-  ET: Record<string, string>
-  createElement(type: string, nx: number, ny: number, nz: number, fields: object): DesignElement
-  boxDims(): BoxDims
   redrawAllViews(): void
   setDriverFacing(value: string): void
   /** Litres taken by braces and shelves. */

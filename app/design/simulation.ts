@@ -26,10 +26,10 @@ export const getOpts = (): Shell => shellRecord(g)
 
 export function getBox(): SimulateRequest['box'] {
   if (g('boxType') === 'network') ensureDefaultSegments()
-  const { BRACE_VOL_OFFSET_L, CHAMBER_MODEL, DS } = neighbours
+  const { BRACE_VOL_OFFSET_L, CHAMBER_MODEL } = neighbours
   return boxRecord(
     g,
-    { braceVolume: BRACE_VOL_OFFSET_L, chambers: CHAMBER_MODEL, elements: DS?.elements },
+    { braceVolume: BRACE_VOL_OFFSET_L, chambers: CHAMBER_MODEL, elements: page.DS?.elements },
     { rear: networkSegments, front: networkFrontSegments },
   )
 }

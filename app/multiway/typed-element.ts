@@ -1,6 +1,5 @@
 import type { DesignElement } from '../../contract/design-element'
-import { neighbours } from '../design/neighbours'
-import { publish } from '../shell/page'
+import { page, publish } from '../shell/page'
 
 /**
  * Updates the designer's element that stands under `key`, or adds one. An updated element keeps its id, and with it
@@ -16,7 +15,7 @@ export function upsertTypedElement(
   nz: number,
   fields: object,
 ): DesignElement | undefined {
-  const { DS, createElement } = neighbours
+  const { DS, createElement } = page
   if (!DS || !createElement) return undefined
   let element = keyToElement.get(key)
   if (!element) {

@@ -1,7 +1,6 @@
-import type { DesignElement } from '../../contract/design-element'
 import type { DriverGroup } from '../../contract/driver-group'
 import { page } from '../shell/page'
-import type { MeasurementDataset, ProjectFile, Segment } from './project-file'
+import type { MeasurementDataset, Segment } from './project-file'
 
 /**
  * What a project gathers from the subsystems, and what it asks of them when it is opened. A subsystem's records travel
@@ -20,10 +19,6 @@ interface Neighbours {
   resetReverseBaseline(): void
 
   // Interior designer
-  DS: { elements: DesignElement[]; selected: number | null; isolateIds: Set<number> }
-  /** The next element's id. */
-  _elIdCounter: number
-  chambersConfig: NonNullable<ProjectFile['chambers']>
   updateElementPanel(): void
   refreshChamberVolumeState(): void
 

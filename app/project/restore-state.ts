@@ -1,4 +1,5 @@
 import type { DriverGroup } from '../../contract/driver-group'
+import { page } from '../shell/page'
 import { writeFields } from './form-fields'
 import { adoptProjectId } from './identity'
 import { setMultiWay } from './multi-way-switch'
@@ -15,8 +16,7 @@ export function restoreState(file: ProjectFile): void {
   neighbours.resetReverseBaseline?.()
   replace('networkSegments', file.networkSegments ?? [])
   replace('networkFrontSegments', file.networkFrontSegments ?? [])
-  replace('chambersConfig', file.chambers ?? { 'chamber-a': 'sealed' })
-  restoreDesigner(file.designerElements)
+  restoreDesigner(file)
   adoptProjectId(file.meta?.projectId)
   restoreMultiWay(file.multiWay)
   restoreMeasurements(file.measurements)
@@ -30,13 +30,15 @@ export function restoreState(file: ProjectFile): void {
 }
 
 /** A file without a list of elements leaves the designer's own. */
-function restoreDesigner(elements: ProjectFile['designerElements']): void {
-  const { DS } = neighbours
-  if (!DS || !elements) return
+export function restoreDesigner({ designerElements: elements, chambers }: Partial<ProjectFile>): void {
+  const { DS } = page
+  if (!DS) return
+  page.chambersConfig = chambers ?? { 'chamber-a': 'sealed' }
+  if (!elements) return
   DS.elements = elements
   DS.selected = null
   DS.isolateIds.clear()
-  replace('_elIdCounter', 1 + elements.reduce((highest, { id }) => Math.max(highest, id ?? 0), 0))
+  page._elIdCounter = 1 + elements.reduce((highest, { id }) => Math.max(highest, id ?? 0), 0)
 }
 
 function restoreMultiWay(multiWay: ProjectFile['multiWay']): void {

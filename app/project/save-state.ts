@@ -1,5 +1,5 @@
 import type { DesignElement } from '../../contract/design-element'
-import { publish } from '../shell/page'
+import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { openConversation } from './conversation'
 import { projectId } from './identity'
@@ -27,7 +27,8 @@ function multiWayState(): ProjectFile['multiWay'] {
  * whose subsystem isn't loaded stay as the opened file had them.
  */
 export function serializeProjectState(): ProjectFile {
-  const { DS, chambersConfig, measurements } = neighbours
+  const { DS, chambersConfig } = page
+  const { measurements } = neighbours
   return {
     meta: {
       name: 'Quorsel Studio Project',

@@ -25,7 +25,6 @@ interface Neighbours {
   update3D(): void
   resize3D(): void
   resizeExploded3D(): void
-  initDesignerEditor(): void
   resizeDesignerCanvases(): void
   redrawAllViews(): void
   drawInternal(): void

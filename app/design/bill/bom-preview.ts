@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { numberIn } from '../form-values'
@@ -10,8 +10,8 @@ import { countElements, type ElementCounts, USUAL_ELEMENTS } from './element-cou
 
 /** Counts what stands in the designer, so that every bill of materials lists the same parts. */
 export function countRealElements(): ElementCounts {
-  const { DS, ET } = neighbours
-  return DS && ET ? countElements(DS.elements) : { ...USUAL_ELEMENTS }
+  const { DS } = page
+  return DS ? countElements(DS.elements) : { ...USUAL_ELEMENTS }
 }
 
 export function updateBOMPreview(): void {

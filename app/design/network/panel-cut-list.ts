@@ -3,11 +3,11 @@ import type { NetworkPanel, NetworkPanelsReply } from '../../../contract/cad'
 import { post } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { newestRequest } from '../../shell/newest-request'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { g, toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
+import { boxDims } from '../box-dims'
 import { numberIn } from '../form-values'
-import { neighbours } from '../neighbours'
 import { downloadDrawing } from './drawing-download'
 import { networkSegments } from './segment-chain'
 
@@ -85,10 +85,9 @@ export const exportNetworkPanelsDXF = () =>
 
 /** Braces and shelves of the designer. A cabinet whose back tapers says so, because they have to fit into it. */
 export async function exportInternalPanelsDXF(): Promise<void> {
-  const elements = neighbours.DS?.elements
-  const box = neighbours.boxDims?.()
-  if (!elements || !box) return toast(tr('designer_not_ready'))
-  const { T, iW, iH, iD, tiltDeg, taperDeg } = box
+  const elements = page.DS?.elements
+  if (!elements) return toast(tr('designer_not_ready'))
+  const { T, iW, iH, iD, tiltDeg, taperDeg } = boxDims()
   await downloadDrawing(
     '/cad/internal-panels-dxf',
     { elements, iW, iH, iD, ...((tiltDeg || taperDeg) && { taper: { T, tiltDeg, taperDeg } }) },

@@ -3,17 +3,11 @@ import type { NetworkSegment } from '../../../contract/network-segment'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { numberIn } from '../form-values'
-import { neighbours } from '../neighbours'
 import { isMultiWay } from '../simulation'
 import { networkFrontSegments, networkSegments } from './segment-chain'
 
-/** A designer element that shows one segment. Those of driver groups carry their group's id and aren't ours. */
-interface DuctMarker extends DesignElement {
-  groupId?: string
-  networkKey?: string
-}
-
-const isOurs = (element: DuctMarker) => element.type === 'group_duct' && !element.groupId
+/** The markers of driver groups carry their group's id and aren't ours. */
+const isOurs = (element: DesignElement) => element.type === 'group_duct' && !element.groupId
 
 const REAR = { key: 'single', color: '#00b8a0', duct: 'Duct', chamber: 'Chamber' }
 const FRONT = { key: 'front', color: '#ffab40', duct: 'Horn', chamber: 'Horn Chamber' }
@@ -25,11 +19,11 @@ function innerSize(id: string, whenEmpty: number): number {
 
 /** Shows each segment of both chains as one marker in the designer; markers that exist keep their ids. */
 export function syncNetworkDucts(): void {
-  const { DS, ET, createElement } = neighbours
-  if (!DS || !ET || !createElement) return
+  const { DS } = page
+  if (!DS) return
   const kept = new Set<number>()
   if (!isMultiWay()) {
-    const markers: DuctMarker[] = DS.elements.filter(isOurs)
+    const markers = DS.elements.filter(isOurs)
     const known = new Map(markers.map(marker => [marker.networkKey ?? '', marker]))
     showChain(networkSegments, REAR, known, kept)
     showChain(networkFrontSegments ?? [], FRONT, known, kept)
@@ -40,10 +34,10 @@ export function syncNetworkDucts(): void {
 function showChain(
   chain: NetworkSegment[],
   look: typeof REAR,
-  known: Map<string, DuctMarker>,
+  known: Map<string, DesignElement>,
   kept: Set<number>,
 ): void {
-  const driver = neighbours.DS?.elements.find(({ type }) => type === 'driver') ?? { nx: 0.5, ny: 0.5, nz: 0 }
+  const driver = page.DS?.elements.find(({ type }) => type === 'driver') ?? { nx: 0.5, ny: 0.5, nz: 0 }
   const size = { x: innerSize('boxW', 350), y: innerSize('boxH', 500), z: innerSize('boxD', 400) }
   const start = { x: driver.nx * size.x, y: driver.ny * size.y, z: driver.nz * size.z }
   const geometry = page.computeSegmentChainGeometry?.(chain, start)

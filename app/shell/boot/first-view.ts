@@ -1,7 +1,7 @@
 import { disableControlsWithoutOperation } from '../controls'
 import { switchView } from '../frame/views'
 import { neighbours } from '../neighbours'
-import { onPublish } from '../page'
+import { onPublish, page } from '../page'
 import { onContentReady } from '../start-up'
 import { isPhoneBuild, startPhoneBuild } from './phone-build'
 import { askVersion } from './version-label'
@@ -11,7 +11,7 @@ onContentReady(() => {
   if (!isPhoneBuild) {
     setTimeout(() => {
       neighbours.init3D?.()
-      neighbours.initDesignerEditor?.()
+      page.initDesignerEditor?.()
     }, 600)
   }
   window.addEventListener('resize', () => {

@@ -1,0 +1,63 @@
+import { type DesignElement, ET } from '../../contract/design-element'
+import { publish } from '../shell/page'
+import { type ElementOptions, newElement } from './new-element'
+
+/** The cabinet's interior and how it is shown. Others replace `elements` whole: never keep the list. */
+export const DS = {
+  /** In the order of their making, which is that of the drawing and of the list. */
+  elements: [] as DesignElement[],
+  selected: null as number | null,
+  /** When there are any, only these are drawn and can be hit. */
+  isolateIds: new Set<number>(),
+  /** Step of a drag, of the grid and of the keys; 0 while snapping is off. */
+  snapMm: 10,
+  showGrid: true,
+  showDims: true,
+  showProjection: true,
+  wireframe2D: true,
+  showElementIds: true,
+  showHeatmap: false,
+  /** The chamber whose litres a press on empty space revealed. */
+  selectedChamberId: null as string | null,
+}
+
+export type DesignState = typeof DS
+
+/** The kind of each chamber by its id. Who owns a chamber, and which panel divides, stands on the elements. */
+export let chambersConfig: Record<string, 'sealed' | 'ported'> = { 'chamber-a': 'sealed' }
+
+let nextId = 1
+
+/** A record with the next id. Adding it to the design is the caller's matter. */
+export const createElement = (type: string, nx = 0.5, ny = 0.5, nz = 0.5, opts: ElementOptions = {}) =>
+  newElement({ id: nextId++, type, nx, ny, nz }, opts)
+
+export function clearElements(): void {
+  DS.elements = []
+  DS.selected = null
+  nextId = 1
+}
+
+export const elementById = (id: number | null) => DS.elements.find(element => element.id === id)
+
+const published = publish({
+  DS,
+  ET,
+  createElement,
+  get _elIdCounter() {
+    return nextId
+  },
+  set _elIdCounter(id) {
+    nextId = id
+  },
+  get chambersConfig() {
+    return chambersConfig
+  },
+  set chambersConfig(kinds) {
+    chambersConfig = kinds
+  },
+})
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}

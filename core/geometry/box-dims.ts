@@ -1,0 +1,48 @@
+import type { BoxDims } from '../../contract/box-dims'
+import { clamp } from '../numbers'
+
+/** What is typed about a box: lengths in mm, angles in degrees. Each shape takes only its own values. */
+export interface BoxFigures {
+  W: number
+  H: number
+  D: number
+  T: number
+  /** "trapezoid", "tapered" or "pentagon"; anything else is rectangular. */
+  shape?: string
+  tiltDeg?: number
+  taperDeg?: number
+  noseWidthMm?: number
+  noseLengthMm?: number
+}
+
+const tangent = (degrees: number) => Math.tan((degrees * Math.PI) / 180)
+
+/** Checks no range: while someone types, a box may well have no cavity or no back. */
+export function boxDimsOf({ W, H, D, T, shape, ...typed }: BoxFigures): BoxDims {
+  const hasNose = shape === 'pentagon'
+  const tiltDeg = shape === 'trapezoid' || hasNose ? (typed.tiltDeg ?? 0) : 0
+  const taperDeg = shape === 'tapered' ? (typed.taperDeg ?? 0) : 0
+  const noseWidthMm = hasNose ? clamp(typed.noseWidthMm ?? 0, 0, W) : 0
+  const noseLengthMm = hasNose ? clamp(typed.noseLengthMm ?? 0, 0, D) : 0
+  const backH = H - D * tangent(tiltDeg)
+  const backW = W - D * tangent(taperDeg)
+  const avgW =
+    noseLengthMm > 0 ? (W * (D - noseLengthMm) + ((W + noseWidthMm) / 2) * noseLengthMm) / D : (W + backW) / 2
+  const inner = { iW: W - 2 * T, iH: H - 2 * T, iD: D - 2 * T }
+  const avgH = (H + backH) / 2
+  return { W, H, D, T, ...inner, tiltDeg, backH, avgH, taperDeg, backW, avgW, noseWidthMm, noseLengthMm }
+}
+
+/** Half the inner width in mm at a share of the depth, 0 at the front. */
+export function wallHalfWidthAtDepthMm(bd: BoxDims, nz: number): number {
+  const z = clamp(nz, 0, 1)
+  const outer =
+    bd.noseLengthMm > 0
+      ? bd.noseWidthMm + (bd.W - bd.noseWidthMm) * Math.min(1, (z * bd.D) / bd.noseLengthMm)
+      : bd.W + (bd.backW - bd.W) * z
+  return Math.max(0, (outer - 2 * bd.T) / 2)
+}
+
+/** The inner height in mm at a share of the depth, 0 at the front. */
+export const wallHeightAtDepthMm = (bd: BoxDims, nz: number): number =>
+  Math.max(0, bd.H + (bd.backH - bd.H) * clamp(nz, 0, 1) - 2 * bd.T)
