@@ -1,0 +1,88 @@
+import { FIGURES_FACE } from '../../display/faces'
+import { page } from '../../shell/page'
+import { fontScale } from '../../shell/theme'
+import { fill, PAPER, type Pen, type Segment, strokeSegments, tracePolygon, traceRect, turned } from './ink'
+import { textGrowth } from './lettering'
+
+/** From an arrow's tip to the middle of its base, px. */
+const ARROW_BASES = new Map([
+  ['left', [5, 0]],
+  ['right', [-5, 0]],
+  ['up', [0, 5]],
+])
+
+/** An arrowhead with its tip at (x, y), pointing "left", "right", "up", or else down. */
+export function drawArrow(ctx: Pen, x: number, y: number, dir: string, color: string): void {
+  const [dx, dy] = ARROW_BASES.get(dir) ?? [0, -5]
+  tracePolygon(ctx, [
+    { x, y },
+    { x: x + dx - dy / 2, y: y + dy - dx / 2 },
+    { x: x + dx + dy / 2, y: y + dy + dx / 2 },
+  ])
+  fill(ctx, color)
+}
+
+/** A dimension line. Its label interrupts it and follows the user's text size; a vertical one reads upwards. */
+export function archDimLine(
+  ctx: Pen,
+  x1: number,
+  y1: number,
+  x2: number,
+  y2: number,
+  label: string,
+  vertical = false,
+  color = '#1a2a4a',
+): void {
+  strokeSegments(ctx, [[x1, y1, x2, y2]], { color, width: 0.8 })
+  drawArrow(ctx, x1, y1, vertical ? 'up' : 'left', color)
+  drawArrow(ctx, x2, y2, vertical ? 'down' : 'right', color)
+
+  const growth = textGrowth()
+  const middle = { x: (x1 + x2) / 2 - (vertical ? 6 : 0), y: (y1 + y2) / 2 }
+  turned(ctx, middle, vertical ? -Math.PI / 2 : 0, () => {
+    ctx.fillStyle = PAPER
+    ctx.fillRect(-18 * growth, -7 * growth, 36 * growth, 10 * growth)
+    ctx.font = `${7.5 * fontScale() * growth}px ${FIGURES_FACE}`
+    ctx.textAlign = 'center'
+    ctx.textBaseline = 'alphabetic'
+    // A long label is wider than its box, and a symbol's box is dropped in wireframe mode.
+    ctx.strokeStyle = PAPER
+    ctx.lineWidth = 4 * growth
+    ctx.lineJoin = 'round'
+    ctx.strokeText(label, 0, 2 * growth)
+    ctx.fillStyle = color
+    ctx.fillText(label, 0, 2 * growth)
+  })
+}
+
+/** A rectangle this large, px, comes from a mistyped size. Hatching it would freeze the window. */
+const TOO_LARGE_TO_HATCH = 50_000
+
+/** Material hatching of a rectangle at 45°, −45° or 0°. `color` is "#" and six digits. None in wireframe mode. */
+export function archHatch(
+  ctx: Pen,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  angle: number,
+  color: string,
+  spacing = 5,
+): void {
+  if (page.DS?.wireframe2D || !(w + h < TOO_LARGE_TO_HATCH)) return
+  const step = spacing > 0 ? spacing : 5
+  const lines: Segment[] = []
+  if (angle === 0) for (let i = 0; i < h; i += step) lines.push([x, y + i, x + w, y + i])
+  if (Math.abs(angle) === 45) {
+    const run = Math.sign(angle) * h
+    for (let i = -2 * (w + h); i < 2 * (w + h); i += step) {
+      const meetsRectangle = Math.max(i, i + run) >= 0 && Math.min(i, i + run) <= w
+      if (meetsRectangle) lines.push([x + i, y, x + i + run, y + h])
+    }
+  }
+  ctx.save()
+  traceRect(ctx, { x, y, w, h })
+  ctx.clip()
+  strokeSegments(ctx, lines, { color: `${color}80`, width: 0.6 })
+  ctx.restore()
+}

@@ -1,0 +1,79 @@
+import type { Point } from '../../../core/geometry/outline'
+import type { Rect } from '../sheet/mapping'
+
+export type Pen = CanvasRenderingContext2D
+
+/** The sheets are paper in both themes. */
+export const PAPER = '#fafaf5'
+export const SELECTED = '#0080ff'
+
+/** Width and dashes in canvas px. */
+export interface Line {
+  color: string
+  width: number
+  dash?: number[]
+}
+
+/** Strokes the current path and leaves the pen solid. */
+export function stroke(ctx: Pen, { color, width, dash }: Line): void {
+  ctx.strokeStyle = color
+  ctx.lineWidth = width
+  if (dash) ctx.setLineDash(dash)
+  ctx.stroke()
+  if (dash) ctx.setLineDash([])
+}
+
+/** Fills the current path. In wireframe mode the editor drops it. */
+export function fill(ctx: Pen, style: string | CanvasGradient): void {
+  ctx.fillStyle = style
+  ctx.fill()
+}
+
+export function traceCircle(ctx: Pen, { x, y }: Point, radius: number): void {
+  ctx.beginPath()
+  ctx.arc(x, y, Math.max(0, radius), 0, 2 * Math.PI)
+}
+
+export function traceRect(ctx: Pen, { x, y, w, h }: Rect, cornerRadius = 0): void {
+  ctx.beginPath()
+  if (cornerRadius > 0) ctx.roundRect(x, y, w, h, cornerRadius)
+  else ctx.rect(x, y, w, h)
+}
+
+export function tracePolygon(ctx: Pen, corners: Point[]): void {
+  ctx.beginPath()
+  for (const { x, y } of corners) ctx.lineTo(x, y)
+  ctx.closePath()
+}
+
+export type Segment = [x1: number, y1: number, x2: number, y2: number]
+
+export function strokeSegments(ctx: Pen, segments: Segment[], line: Line): void {
+  ctx.beginPath()
+  for (const [x1, y1, x2, y2] of segments) {
+    ctx.moveTo(x1, y1)
+    ctx.lineTo(x2, y2)
+  }
+  stroke(ctx, line)
+}
+
+/** An upright cross whose arms reach so far from its middle. */
+export const crossAt = ({ x, y }: Point, arm: number): Segment[] => [
+  [x - arm, y, x + arm, y],
+  [x, y - arm, x, y + arm],
+]
+
+export const rectAbout = ({ x, y }: Point, w: number, h: number): Rect => ({ x: x - w / 2, y: y - h / 2, w, h })
+
+/** Draws in a frame whose origin is `pivot`, turned clockwise by `radians`. */
+export function turned(ctx: Pen, pivot: Point, radians: number, draw: () => void): void {
+  ctx.save()
+  ctx.translate(pivot.x, pivot.y)
+  ctx.rotate(radians)
+  draw()
+  ctx.restore()
+}
+
+/** An element's own colour, if it is one to which an opacity can be appended. */
+export const colorOr = (color: unknown, otherwise: string): string =>
+  typeof color === 'string' && /^#[0-9a-f]{6}$/i.test(color) ? color : otherwise
