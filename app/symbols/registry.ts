@@ -45,11 +45,20 @@ function question<Context, Answer>(unanswered: () => Answer) {
   return [providers, register, ask] as const
 }
 
-export const [symbolHitRadius, registerHitRadius, getSymbolHitRadius] = question<HitCtx, number>(() => MIN_HIT_RADIUS)
+export const [symbolHitRadius, registerHitRadius, getSymbolHitRadius] = question<HitCtx, number>(
+  () => MIN_HIT_RADIUS,
+)
 export const [symbolHitRect, registerHitRect, getSymbolHitRect] = question<HitCtx, Rect | null>(() => null)
-export const [symbolSpanHandles, registerSpanHandles, getSpanHandles] = question<GeomCtx, SpanHandle[]>(() => [])
-export const [symbolCornerHandles, registerCornerHandles, getCornerHandles] = question<GeomCtx, CornerHandle[]>(() => [])
-export const [symbolHoleHandles, registerHoleHandles, getHoleHandles] = question<GeomCtx, HoleHandle[]>(() => [])
+export const [symbolSpanHandles, registerSpanHandles, getSpanHandles] = question<GeomCtx, SpanHandle[]>(
+  () => [],
+)
+export const [symbolCornerHandles, registerCornerHandles, getCornerHandles] = question<
+  GeomCtx,
+  CornerHandle[]
+>(() => [])
+export const [symbolHoleHandles, registerHoleHandles, getHoleHandles] = question<GeomCtx, HoleHandle[]>(
+  () => [],
+)
 
 const published = publish({
   symbolRegistry,

@@ -63,7 +63,12 @@ export const crossAt = ({ x, y }: Point, arm: number): Segment[] => [
   [x, y - arm, x, y + arm],
 ]
 
-export const rectAbout = ({ x, y }: Point, w: number, h: number): Rect => ({ x: x - w / 2, y: y - h / 2, w, h })
+export const rectAbout = ({ x, y }: Point, w: number, h: number): Rect => ({
+  x: x - w / 2,
+  y: y - h / 2,
+  w,
+  h,
+})
 
 /** Draws in a frame whose origin is `pivot`, turned clockwise by `radians`. */
 export function turned(ctx: Pen, pivot: Point, radians: number, draw: () => void): void {
