@@ -105,3 +105,8 @@ export interface DriverGroup extends ArrayUnit, MarkerOffsets {
   portLengthMm?: number | null
   portUnits?: PortUnit[] | null
 }
+
+export const MW_GROUP_COLORS = ['#2060d0', '#a55eea', '#ff9f43', '#26de81', '#ff5252', '#00b8a0']
+
+/** Colour of a group's markers and of its curves in the response charts. */
+export const groupColor = (index: number): string => MW_GROUP_COLORS[index % MW_GROUP_COLORS.length]

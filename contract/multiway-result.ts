@@ -72,3 +72,6 @@ export interface MultiwayResult {
   alignmentWarnings?: string[]
   metrics: MultiwayMetrics
 }
+
+/** "pending" while a request is under way; "stale" when the groups have changed since, or their request failed. */
+export type MultiwayResultStatus = 'none' | 'pending' | 'current' | 'stale'

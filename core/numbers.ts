@@ -14,7 +14,7 @@ export const rounded = (value: number, decimals: number) => Number(value.toFixed
 export const fmt = (value: number, decimals = 1) => (value < 0 ? '−' : '') + Math.abs(value).toFixed(decimals)
 
 /** A field of a stored record: a finite number, or a text that reads as one. Anything else counts as missing. */
-export function storedNumber(value: unknown, whenMissing: number): number {
+export function storedNumber(value: unknown, whenMissing = 0): number {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value
   return Number.isFinite(number) ? (number as number) : whenMissing
 }

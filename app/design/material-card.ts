@@ -1,10 +1,9 @@
 import { MAT_INFO } from '../../contract/shell-materials'
 import { tr } from '../shell/i18n/tr'
-import { publish } from '../shell/page'
+import { page, publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
 import { renderInto, withBold } from '../shell/render-into'
 import { FINISH_ADVICE, MATERIAL_ADVICE, materialFill, materialOf } from './materials'
-import { neighbours } from './neighbours'
 import { frontAndSide } from './results/panel-resonances'
 import { isMultiWay, simData } from './simulation'
 
@@ -21,7 +20,7 @@ export function updateMatInfo(): void {
 
 function showPanelResonances(): void {
   const band = isMultiWay()
-    ? neighbours.multiwayData?.bands.find(({ panelResonances }) => panelResonances)
+    ? page.multiwayData?.bands.find(({ panelResonances }) => panelResonances)
     : undefined
   const resonances = isMultiWay() ? band?.panelResonances : simData?.panelResonances
   const ids = ['panelFr0', 'panelFr1']

@@ -1,6 +1,4 @@
 import type { ChamberModel } from '../../contract/chamber-model'
-import type { DriverGroup } from '../../contract/driver-group'
-import type { MultiwayResult } from '../../contract/multiway-result'
 import { page } from '../shell/page'
 
 /**
@@ -17,11 +15,8 @@ interface Neighbours {
   refreshChamberVolumeState(): void
 
   // Multi-way design
-  isMultiWayActive(): boolean
   markMultiwayResultsStale(): void
   syncDesignerForMultiWay(): void
-  driverGroups: DriverGroup[]
-  multiwayData: MultiwayResult | null
 
   // The assistant
   sendChat(): void

@@ -18,7 +18,7 @@ import { boxRecord, driverParams, portRecord, shellRecord } from './simulation-r
 /** The last accepted result; null until there is one. */
 export let simData: SimResult | null = null
 
-export const isMultiWay = () => neighbours.isMultiWayActive?.() ?? false
+export const isMultiWay = () => page.isMultiWayActive?.() ?? false
 
 export const getDriver = (): DriverParams => driverParams(g)
 export const getPort = (): Port => portRecord(g)

@@ -1,11 +1,10 @@
 import { page, publish } from '../shell/page'
 import { dl, toast } from '../shell/page-helpers'
 import { isMultiWay } from './multi-way-switch'
-import { neighbours } from './neighbours'
 
 /** A one-way summary: the simulation's request as it would be sent now, and what the last one answered. */
 export function exportJSON(): void {
-  const groups = neighbours.driverGroups ?? []
+  const groups = page.driverGroups ?? []
   const summary = {
     meta: { name: 'Quorsel Studio Design', created: new Date().toISOString(), version: '2.0' },
     driver: page.getDriver?.(),
@@ -19,8 +18,8 @@ export function exportJSON(): void {
         multiWaySystem: {
           enabled: true,
           groups,
-          simulationResults: neighbours.multiwayData ?? null,
-          resultStatus: neighbours.__mwResultStatus ?? 'none',
+          simulationResults: page.multiwayData ?? null,
+          resultStatus: page.__mwResultStatus ?? 'none',
         },
       }),
   }

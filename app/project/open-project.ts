@@ -1,6 +1,6 @@
 import { tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
-import { publish } from '../shell/page'
+import { page, publish } from '../shell/page'
 import { toast } from '../shell/page-helpers'
 import { awaitConversation, showConversation } from './conversation'
 import { checkFields } from './form-fields'
@@ -51,7 +51,7 @@ async function open(project: ProjectFile, fileName = ''): Promise<void> {
 
 /** A connected device follows the opened design. */
 function sendCrossovers(): void {
-  for (const index of neighbours.driverGroups?.keys() ?? []) {
+  for (const index of page.driverGroups?.keys() ?? []) {
     neighbours
       .__liveControlSyncGroupCrossover?.(index)
       ?.catch(error => console.warn(`[Project] crossover of group ${index} not sent:`, error))

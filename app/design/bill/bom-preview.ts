@@ -3,7 +3,6 @@ import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { numberIn } from '../form-values'
-import { neighbours } from '../neighbours'
 import { isMultiWay } from '../simulation'
 import { type BillRow, billOfPanels } from './bill-of-panels'
 import { countElements, type ElementCounts, USUAL_ELEMENTS } from './element-counts'
@@ -20,8 +19,8 @@ export function updateBOMPreview(): void {
   const rows = billOfPanels({
     cabinet: { W, H, D, T },
     elements: countRealElements(),
-    groups: (multiWay && neighbours.driverGroups) || [],
-    bands: (multiWay && neighbours.multiwayData?.bands) || [],
+    groups: (multiWay && page.driverGroups) || [],
+    bands: (multiWay && page.multiwayData?.bands) || [],
   })
   renderInto('bomPreview', table(rows))
 }

@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { tr } from '../../shell/i18n/tr'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { g, t } from '../../shell/page-helpers'
 import { renderInto, withBold } from '../../shell/render-into'
 import { numberIn } from '../form-values'
@@ -56,13 +56,13 @@ const DSP_ROWS = ['dspAmp', 'dspZ', 'dspHPF', 'dspEQ', 'dspLim']
 /** In multi-way mode every driver group has an amplifier and a hint of its own. */
 export function updateDspRecommendation(): void {
   if (!isMultiWay()) return
-  const bands = neighbours.multiwayData?.bands ?? []
+  const bands = page.multiwayData?.bands ?? []
   for (const id of DSP_ROWS) t(id, bands.length ? '— (per-grup, lihat di bawah)' : '— (per-grup)')
   renderInto('dspRec', bands.length ? hintsFor(bands) : tr('mw_active_run_for_rec'))
 }
 
 function hintsFor(bands: MultiwayBand[]) {
-  const hints = groupHints(neighbours.driverGroups ?? [], bands)
+  const hints = groupHints(page.driverGroups ?? [], bands)
   if (!hints.length) return 'Belum ada driver di tiap grup.'
   return hints.map(({ label, hint }) => html`<p><b>${label}</b>${hint}</p>`)
 }

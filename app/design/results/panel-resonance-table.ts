@@ -1,16 +1,15 @@
 import { html } from 'lit-html'
 import { tr } from '../../shell/i18n/tr'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { neighbours } from '../neighbours'
 import { isMultiWay, simData } from '../simulation'
 import { type PanelRow, panelRow } from './panel-resonances'
 
 /** The resonances to list, with the band's label in multi-way mode; none without a result that has them. */
 function listedResonances() {
   if (!isMultiWay()) return simData?.panelResonances?.map(resonance => ({ resonance, label: undefined }))
-  const bands = neighbours.multiwayData?.bands.filter(band => band.panelResonances)
+  const bands = page.multiwayData?.bands.filter(band => band.panelResonances)
   if (!bands?.length) return undefined
   return bands.flatMap(({ label, panelResonances = [] }) =>
     panelResonances.map(resonance => ({ resonance, label })),

@@ -1,4 +1,5 @@
 import type { Chart, TooltipItem } from 'chart.js'
+import { groupColor, MW_GROUP_COLORS } from '../../../contract/driver-group'
 import type { MultiwayResult } from '../../../contract/multiway-result'
 import type { PanelResonance, SimResult } from '../../../contract/simulation'
 import type { Point } from '../../../core/geometry/outline'
@@ -9,15 +10,11 @@ import {
   fitToBox,
   type Series,
 } from '../../display/frequency-chart'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { isTicked, numberIn } from '../form-values'
-import { neighbours } from '../neighbours'
 import { isMultiWay, simData } from '../simulation'
 import { curve, powerGain } from './response-series'
-
-/** Colour of driver group i in charts, markers and chips: entry i, from the start again after the last. */
-export const MW_GROUP_COLORS = ['#2060d0', '#a55eea', '#ff9f43', '#26de81', '#ff5252', '#00b8a0']
 
 interface ResponseChart {
   canvas: string
@@ -164,7 +161,7 @@ export function addPanelResAnnotations(
 
 /** One curve per driver group in every chart. Without a result the charts keep what they show. */
 export function refreshChartsMultiway(): void {
-  const result = neighbours.multiwayData
+  const result = page.multiwayData
   if (!result?.bands?.length) return
   for (const [key, response] of RESPONSE_LIST) {
     const shown = isTicked(response.box)
@@ -172,7 +169,7 @@ export function refreshChartsMultiway(): void {
     if (shown) showBands(charts[key], result, band => ({ label: band.label, values: band[response.curve] }))
   }
   showBands(charts.power, result, (band, i) => {
-    const watts = neighbours.driverGroups?.[i]?.driver?.Pe || 1
+    const watts = page.driverGroups?.[i]?.driver?.Pe || 1
     return { label: `${band.label} (${watts}W)`, values: band.spl, raise: powerGain(watts) }
   })
 }
@@ -188,8 +185,7 @@ function showBands(
   if (!chart) return
   const series = bands.map((band, i): Series => {
     const { label, values, raise } = read(band, i)
-    const borderColor = MW_GROUP_COLORS[i % MW_GROUP_COLORS.length]
-    return { label, data: curve(frequencies, values, raise), borderColor, borderWidth: 1.6 }
+    return { label, data: curve(frequencies, values, raise), borderColor: groupColor(i), borderWidth: 1.6 }
   })
   lay(chart, series, true)
   perBand.add(chart)

@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { isMultiWay } from '../simulation'
@@ -73,7 +73,7 @@ type Corner = keyof typeof CORNERS
 
 /** The crossover of each driver group: the same fields as in the Simulation view. */
 export function renderCrossoverPanel(): void {
-  const groups = isMultiWay() ? (neighbours.driverGroups ?? []) : []
+  const groups = isMultiWay() ? (page.driverGroups ?? []) : []
   const rows = groups.map(
     (group, index) => html`
       <div class="crossover-row">
@@ -110,7 +110,7 @@ export function revApplyCrossover(input: HTMLInputElement): void {
   const index = Number(input.dataset.index)
   const corner = input.dataset.corner as Corner
   neighbours.updateDriverGroupField(index, corner, input.value, true)
-  const label = neighbours.driverGroups?.[index]?.label || 'Grup'
+  const label = page.driverGroups?.[index]?.label || 'Grup'
   toast(`✓ ${label} ${CORNERS[corner]}: ${input.value || '—'}Hz`)
 }
 

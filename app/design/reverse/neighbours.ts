@@ -1,4 +1,3 @@
-import type { DriverGroup } from '../../../contract/driver-group'
 import { page } from '../../shell/page'
 
 /** An Array speaker as far as the driver-alignment panel reads it. */
@@ -30,7 +29,6 @@ interface Neighbours {
   refreshChamberVolumeState(): void
 
   // Multi-way design
-  driverGroups: DriverGroup[]
   updateDriverGroupField(index: number, path: string, value: string, isNumber: boolean): void
   mwChart: { update(mode: 'none'): void } | null
   resizeMultiwayChart(canvasId: string): void

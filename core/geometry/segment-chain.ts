@@ -1,5 +1,4 @@
 import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../contract/network-segment'
-import { publish } from '../shell/page'
 
 /** mm in the inner cavity: x from the left wall, y from the floor, z from the baffle's inner face. */
 export interface Point {
@@ -115,10 +114,4 @@ function chamberFrom(start: Point, chamber: ChamberSegment, index: number): Cham
     start,
     end: moved(start, BACKWARD, depthMm),
   }
-}
-
-const published = publish({ computeSegmentChainGeometry, segmentDirection })
-type Published = typeof published
-declare module '../shell/page' {
-  interface Page extends Published {}
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { NetworkSegment } from '../../contract/network-segment'
-import { computeSegmentChainGeometry, segmentDirection } from './segment-chain-geometry'
+import { computeSegmentChainGeometry, segmentDirection } from './segment-chain'
 
 const duct = (fields: object = {}) => ({ type: 'duct', length: 300, ...fields }) as NetworkSegment
 const chamber = (fields: object = {}) => ({ type: 'chamber', ...fields }) as NetworkSegment

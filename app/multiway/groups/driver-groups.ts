@@ -1,0 +1,106 @@
+import type { DriverGroup, HornConfig } from '../../../contract/driver-group'
+import { newSegment } from '../../design/network/segment-chain'
+import { publish } from '../../shell/page'
+import { HORN_PRESETS, hornGeometry } from './horn-presets'
+
+/** The one truth of the multi-way design. Its order is the order of the bands everywhere. */
+export let driverGroups: DriverGroup[] = []
+
+export function replaceDriverGroups(groups: DriverGroup[]): void {
+  driverGroups = groups
+}
+
+let idCounter = 1
+
+/** An id is never given twice while the window is open, not even after its group has gone. */
+export const nextGroupId = (): string => `grp-${idCounter++}`
+
+/** Every group keeps its id or gets one that no other has: the designer's markers hang on it. */
+export function identifyGroups(groups: { id?: unknown }[]): void {
+  for (const { id } of groups) {
+    idCounter = Math.max(idCounter, 1 + Number(/^grp-(\d{1,15})$/.exec(String(id))?.[1] ?? 0))
+  }
+  const taken = new Set<unknown>()
+  for (const group of groups) {
+    if (typeof group.id !== 'string' || group.id === '' || taken.has(group.id)) group.id = nextGroupId()
+    taken.add(group.id)
+  }
+}
+
+export const newDriverGroup = (label?: string): DriverGroup => ({
+  id: nextGroupId(),
+  chamberId: null,
+  label: label || 'Group',
+  band: 'low',
+  quantity: 1,
+  wiring: 'parallel',
+  driver: {
+    Fs: 40,
+    Qts: 0.38,
+    Qes: 0.42,
+    Qms: 5.2,
+    Vas: 90,
+    Re: 5.7,
+    Le: 1.2,
+    Bl: 14.5,
+    Mms: 85,
+    Xmax: 8.5,
+    Pe: 300,
+    Sd: 530,
+    SPL1W: 97.5,
+  },
+  boxType: 'ported',
+  volume: 60,
+  tuningFreq: 42,
+  crossoverLow: null,
+  crossoverHigh: null,
+  crossoverOrder: 4,
+  polarity: 'normal',
+  acousticOffset: 0,
+  lateralOffset: 0,
+  verticalOffset: 0,
+  delayMs: 0,
+  gainDb: 0,
+  mute: false,
+  facing: 'front',
+  portLateralOffset: 0,
+  portVerticalOffset: 0,
+  portAcousticOffset: 0,
+  ductLateralOffset: 0,
+  ductVerticalOffset: 0,
+  ductAcousticOffset: 0,
+  hornLateralOffset: 0,
+  hornVerticalOffset: 0,
+  hornAcousticOffset: 0,
+  horn: null,
+  internal: null,
+  basketIn: null,
+  array: null,
+})
+
+export const newHornConfig = (): HornConfig => hornGeometry(HORN_PRESETS.cd_90x40)
+
+const published = publish({
+  get driverGroups() {
+    return driverGroups
+  },
+  set driverGroups(groups) {
+    driverGroups = groups
+  },
+  get _groupIdCounter() {
+    return idCounter
+  },
+  set _groupIdCounter(next) {
+    idCounter = next
+  },
+  nextGroupId,
+  identifyGroups,
+  newDriverGroup,
+  newGroupSegment: newSegment,
+  newHornConfig,
+  HORN_PRESETS,
+})
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

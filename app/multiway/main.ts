@@ -1,0 +1,3 @@
+import './layout/present-layout'
+import './mode'
+import './results/stored-result'

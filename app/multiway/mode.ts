@@ -1,0 +1,42 @@
+import type { DesignElement } from '../../contract/design-element'
+import { isTicked } from '../design/form-values'
+import { publish } from '../shell/page'
+
+/** The mode is the check box and nothing else. */
+export const isMultiWayActive = (): boolean => isTicked('mwEnabled')
+
+/** What the mode switch remembers from one use to the next. */
+export const modeMemory = {
+  /** The single cabinet's driver, ports and braces as they stood when multi-way mode was entered. */
+  snapshot: null as DesignElement[] | null,
+  /** The mode that was applied last: it tells in which direction the check box has moved. */
+  wasActive: false,
+  /** From entering the mode until the single cabinet's ports and braces have been taken out. */
+  isStripDue: false,
+}
+
+const published = publish({
+  isMultiWayActive,
+  get __singleModeSnapshot() {
+    return modeMemory.snapshot
+  },
+  set __singleModeSnapshot(elements) {
+    modeMemory.snapshot = elements
+  },
+  get __mwPrevActive() {
+    return modeMemory.wasActive
+  },
+  set __mwPrevActive(active) {
+    modeMemory.wasActive = active
+  },
+  get __mwJustEnteredMultiway() {
+    return modeMemory.isStripDue
+  },
+  set __mwJustEnteredMultiway(due) {
+    modeMemory.isStripDue = due
+  },
+})
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}
