@@ -41,3 +41,33 @@ export function holds(outline: Point[], { x, y }: Point): boolean {
     return crosses ? !inside : inside
   }, false)
 }
+
+/** The upright rectangle around some points. */
+export interface Bounds {
+  minX: number
+  minY: number
+  maxX: number
+  maxY: number
+}
+
+/** In a loop: an imported outline has more corners than a call takes arguments. */
+export function boundsOf(points: Iterable<Point>): Bounds {
+  const bounds = { minX: Infinity, minY: Infinity, maxX: -Infinity, maxY: -Infinity }
+  for (const { x, y } of points) {
+    bounds.minX = Math.min(bounds.minX, x)
+    bounds.minY = Math.min(bounds.minY, y)
+    bounds.maxX = Math.max(bounds.maxX, x)
+    bounds.maxY = Math.max(bounds.maxY, y)
+  }
+  return bounds
+}
+
+export const sizeOf = ({ minX, minY, maxX, maxY }: Bounds) => ({ width: maxX - minX, height: maxY - minY })
+
+/** Anticlockwise from its lower left corner. */
+export const rectangle = ({ minX, minY, maxX, maxY }: Bounds): Point[] => [
+  { x: minX, y: minY },
+  { x: maxX, y: minY },
+  { x: maxX, y: maxY },
+  { x: minX, y: maxY },
+]

@@ -1,14 +1,36 @@
 import type { FastifyInstance, FastifyReply } from 'fastify'
 import { InternalPanelsRequest, type NetworkPanelsReply, NetworkPanelsRequest } from '../../contract/cad'
+import { type ShellFigures, ShellPanelsQuery, ViewQuery } from '../../contract/shell-request'
+import { wallOutlines } from '../../core/geometry/shell/views'
 import { checked, Refusal } from '../refusal'
 import { cavityOf } from './cavity'
 import { ductCutList, ductSheet } from './duct-cut-list'
 import { ductWalls } from './duct-walls'
 import { panelSheet } from './panel-sheet'
 import { partitionPanel } from './partition-panel'
+import { jointedPanels } from './shell/jointed-panels'
+import { requestedShell } from './shell/requested-shell'
+import { wallsAsDxf, wallsAsSvg } from './shell/wall-drawing'
 
-/** Cut lists and DXF files. */
+/** Overlays, cut lists and DXF files. */
 export function cadRoutes(app: FastifyInstance): void {
+  app.get('/api/cad/svg', async (request, reply) => {
+    const query = checked(ViewQuery, request.query)
+    return reply.type('image/svg+xml').send(wallsAsSvg(wallOutlines(requestedShell(query), query.view)))
+  })
+
+  app.get('/api/cad/dxf', async (request, reply) => {
+    const query = checked(ViewQuery, request.query)
+    const outlines = wallOutlines(requestedShell(query), query.view)
+    return drawing(reply, `quorsel_${query.view}_${sizeInName(query)}.dxf`, wallsAsDxf(outlines))
+  })
+
+  app.get('/api/cad/shell-panels-dxf', async (request, reply) => {
+    const query = checked(ShellPanelsQuery, request.query)
+    const panels = jointedPanels(requestedShell(query), query.joint)
+    return drawing(reply, `quorsel_shell_panels_${sizeInName(query)}_${query.joint}.dxf`, panelSheet(panels))
+  })
+
   app.post('/api/cad/network-panels', async (request): Promise<NetworkPanelsReply> => {
     const { internal, internalW } = checked(NetworkPanelsRequest, request.body)
     try {
@@ -35,6 +57,8 @@ export function cadRoutes(app: FastifyInstance): void {
     return drawing(reply, 'quorsel_internal_panels.dxf', panelSheet(panels))
   })
 }
+
+const sizeInName = ({ W, H, D }: ShellFigures) => [W, H, D].map(Math.round).join('x')
 
 const drawing = (reply: FastifyReply, name: string, dxf: string) =>
   reply.type('image/vnd.dxf').header('content-disposition', `attachment; filename="${name}"`).send(dxf)

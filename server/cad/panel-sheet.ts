@@ -1,10 +1,19 @@
-import { Colors, DxfWriter, LWPolylineFlags, point2d, point3d, Units } from '@tarikjabiri/dxf'
-import type { Point } from '../../core/geometry/outline'
+import { Colors, type DxfWriter, point3d } from '@tarikjabiri/dxf'
+import { boundsOf, type Point, sizeOf } from '../../core/geometry/outline'
+import { rounded } from '../../core/numbers'
+import { addOutline, drawingWith, place } from './dxf'
+
+/** A recess that is routed into a panel, in mm. */
+export interface Pocket {
+  outline: Point[]
+  depth: number
+}
 
 /** A flat piece of wood as it is cut, in mm. */
 export interface FlatPanel {
   outline: Point[]
   holes: (Point & { radius: number })[]
+  pockets?: Pocket[]
   /** At least one edge is not cut square; the labels say which and how. */
   mitred: boolean
   labels: string[]
@@ -17,6 +26,8 @@ const LAYERS = {
   holes: { name: 'HOLES', color: Colors.Red },
   labels: { name: 'LABELS', color: Colors.Cyan },
 }
+/** One layer for each depth: "POCKET_6MM". */
+const pocketLayer = ({ depth }: Pocket) => ({ name: `POCKET_${rounded(depth, 1)}MM`, color: Colors.Green })
 
 /** Length of a standard board. */
 const ROW_LENGTH = 2440
@@ -26,47 +37,43 @@ const LINE_HEIGHT = 16
 
 /** Lays the panels out in rows, apart from each other, and writes the sheet as a DXF file in millimetres. */
 export function panelSheet(panels: FlatPanel[]): string {
-  const dxf = new DxfWriter()
-  dxf.setUnits(Units.Millimeters)
-  // 1: metric line types and hatches
-  dxf.setVariable('$MEASUREMENT', { 70: 1 })
-  for (const { name, color } of Object.values(LAYERS)) dxf.addLayer(name, color, 'Continuous')
+  const pocketLayers = panels.flatMap(({ pockets = [] }) => pockets.map(pocketLayer))
+  const dxf = drawingWith([
+    ...Object.values(LAYERS),
+    ...new Map(pocketLayers.map(layer => [layer.name, layer])).values(),
+  ])
 
   let x = 0
   let y = 0
   let rowHeight = 0
   for (const panel of panels) {
-    const left = Math.min(...panel.outline.map(point => point.x))
-    const bottom = Math.min(...panel.outline.map(point => point.y))
-    const width = Math.max(widthOfText(panel.labels), ...panel.outline.map(point => point.x - left))
-    const height = Math.max(...panel.outline.map(point => point.y - bottom))
+    const bounds = boundsOf([panel, ...(panel.pockets ?? [])].flatMap(({ outline }) => outline))
+    const size = sizeOf(bounds)
+    const width = Math.max(widthOfText(panel.labels), size.width)
     if (x > 0 && x + width > ROW_LENGTH) {
       x = 0
       y += rowHeight + GAP
       rowHeight = 0
     }
     const text = panel.labels.length * LINE_HEIGHT
-    draw(dxf, panel, { x: x - left, y: y + text - bottom })
+    draw(dxf, panel, { x: x - bounds.minX, y: y + text - bounds.minY })
     panel.labels.forEach((label, i) => {
       const at = point3d(x, y + text - (i + 1) * LINE_HEIGHT)
       dxf.addText(at, TEXT_HEIGHT, plainText(label), { layerName: LAYERS.labels.name })
     })
     x += width + GAP
-    rowHeight = Math.max(rowHeight, height + text)
+    rowHeight = Math.max(rowHeight, size.height + text)
   }
   return dxf.stringify()
 }
 
-function draw(dxf: DxfWriter, { outline, holes, mitred }: FlatPanel, shift: Point): void {
-  // A thousandth of a millimetre is finer than any machine; more digits only show the rounding of the arithmetic.
-  const place = (value: number) => Math.round(value * 1000) / 1000
-  dxf.addLWPolyline(
-    outline.map(({ x, y }) => ({ point: point2d(place(x + shift.x), place(y + shift.y)) })),
-    { flags: LWPolylineFlags.Closed, layerName: (mitred ? LAYERS.mitred : LAYERS.square).name },
-  )
-  for (const { x, y, radius } of holes) {
-    const centre = point3d(place(x + shift.x), place(y + shift.y))
-    dxf.addCircle(centre, place(radius), { layerName: LAYERS.holes.name })
+function draw(dxf: DxfWriter, { outline, holes, pockets = [], mitred }: FlatPanel, shift: Point): void {
+  const shifted = ({ x, y }: Point) => ({ x: x + shift.x, y: y + shift.y })
+  addOutline(dxf, outline.map(shifted), mitred ? LAYERS.mitred : LAYERS.square)
+  for (const pocket of pockets) addOutline(dxf, pocket.outline.map(shifted), pocketLayer(pocket))
+  for (const hole of holes) {
+    const { x, y } = shifted(hole)
+    dxf.addCircle(point3d(place(x), place(y)), place(hole.radius), { layerName: LAYERS.holes.name })
   }
 }
 

@@ -1,29 +1,32 @@
-import { API } from '../../shell/design-server'
+import { API, posting, refusalOf } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { dl, toast } from '../../shell/page-helpers'
 
-/** Asks the design server for a drawing and saves it as `file`; a notice says `done` or what went wrong. */
+/** Posts a record to the design server and saves its drawing as `file`; a notice says `done` or what went wrong. */
 export async function downloadDrawing(
   path: string,
   record: unknown,
   file: string,
   done: string,
 ): Promise<void> {
+  if (await saveDrawing(path, posting(record), file)) toast(done)
+}
+
+/**
+ * Saves a drawing of the design server, by default under the server's name for it, and tells whether it came. A
+ * failure is shown as a notice; following a link instead would replace the unsaved design with the error.
+ */
+export async function saveDrawing(path: string, request?: RequestInit, file?: string): Promise<boolean> {
   try {
-    const response = await fetch(API + path, {
-      method: 'POST',
-      headers: { 'content-type': 'application/json' },
-      body: JSON.stringify(record),
-    })
-    if (!response.ok) return toast(await refusalOf(response))
-    dl(await response.blob(), file)
-    toast(done)
+    const response = await fetch(API + path, request)
+    if (response.ok) dl(await response.blob(), file ?? nameOf(response))
+    else toast((await refusalOf(response)) || 'Export gagal')
+    return response.ok
   } catch {
     toast(tr('export_failed_no_response'))
+    return false
   }
 }
 
-async function refusalOf(response: Response): Promise<string> {
-  const reply = await response.json().catch(() => undefined)
-  return reply?.error || 'Export gagal'
-}
+const nameOf = ({ headers }: Response) =>
+  /filename="(.+)"/.exec(headers.get('content-disposition') ?? '')?.[1] ?? 'quorsel.dxf'

@@ -1,0 +1,24 @@
+import { saveDrawing } from '../../design/network/drawing-download'
+import { publish } from '../../shell/page'
+import { g, toast } from '../../shell/page-helpers'
+import { asQuery, shellFigures } from './shell-query'
+
+/** Downloads the walls as one of the designer's views shows them. */
+export function exportViewDXF(view: string): void {
+  saveDrawing(`/cad/dxf?${asQuery({ view, ...shellFigures() })}`)
+  toast(`Exporting ${view} DXF…`)
+}
+
+/** Downloads the shell's panels, shaped for the chosen corner joint. */
+export function exportShellPanelsDXF(): void {
+  const { noseW, noseLen, ...box } = shellFigures()
+  const query = asQuery({ ...box, joint: g('cornerJoint') || 'butt', ...(noseLen > 0 && { noseW, noseLen }) })
+  saveDrawing(`/cad/shell-panels-dxf?${query}`)
+  toast('Exporting shell panel cut-list DXF…')
+}
+
+const published = publish({ exportViewDXF, exportShellPanelsDXF })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

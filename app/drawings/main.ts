@@ -1,0 +1,2 @@
+import './cad-files/dxf-export'
+import './cad-files/wall-overlay'
