@@ -62,8 +62,8 @@ export function consistentDriver(data: DriverParams): Driver {
 export const REFERENCE_PRESSURE = 20e-6
 
 /**
- * What the pressure has to be multiplied by so that the flat part of the curve lies at the stated sensitivity. By its
- * motion alone the cone gives p = ρ Sd Bl √Re / (2π r Mms Re) at 1 W and 1 m, as a piston in a large baffle.
+ * What the cone's motion has to be multiplied by so that the flat part of the curve lies at the stated sensitivity. By
+ * its other data it gives p = ρ Sd Bl √Re / (2π r Mms Re) at 1 W and 1 m, as a piston in a large baffle.
  */
 export function sensitivityGain(driver: Driver): number {
   const { area, forceFactor, mass, resistance } = driver

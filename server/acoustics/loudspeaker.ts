@@ -100,11 +100,12 @@ export class Loudspeaker {
     const coilRe = driver.resistance + coil * eddy
     const coilIm = coil * (1 + eddy)
 
-    // v = Bl √Re / (Ze Zm + Bl²) at 1 W
+    // v = Bl √Re / (Ze Zm + Bl²) at 1 W. The gain goes here, so that level, stroke and port air tell one story.
     const motor = driver.forceFactor ** 2
     const belowRe = coilRe * this.loadRe - coilIm * this.loadIm + motor
     const belowIm = coilRe * this.loadIm + coilIm * this.loadRe
-    const force = (driver.forceFactor * Math.sqrt(driver.resistance)) / (belowRe ** 2 + belowIm ** 2)
+    const force =
+      (this.gain * driver.forceFactor * Math.sqrt(driver.resistance)) / (belowRe ** 2 + belowIm ** 2)
     const speedRe = force * belowRe
     const speedIm = -force * belowIm
     const speed = Math.hypot(speedRe, speedIm)
@@ -117,7 +118,7 @@ export class Loudspeaker {
     // p = jωρ U / 2πr, U being all that leaves the cabinet; the cone's rear pushes when its front pulls.
     const outRe = frontWave.outRe - rearWave.outRe
     const outIm = frontWave.outIm - rearWave.outIm
-    const pressure = (this.gain * omega * DENSITY * driver.area) / (2 * Math.PI)
+    const pressure = (omega * DENSITY * driver.area) / (2 * Math.PI)
     this.pressureRe = -pressure * (speedRe * outIm + speedIm * outRe)
     this.pressureIm = pressure * (speedRe * outRe - speedIm * outIm)
 
