@@ -90,6 +90,7 @@ export const GroupPayload = v.object(
 /** The one shell that holds all groups. A preview sends none of it. */
 export const MultiwayOptions = v.object(
   {
+    /** Says what the server does in any case: units are summed where they stand. */
     arraySummation: v.optional(v.boolean('should be true or false')),
     ...v.partial(v.pick(Shell, ['material', 'damping', 'bracing', 'massLoadingKgM2'])).entries,
     ...v.entriesFromList(['wallThick', 'W', 'H', 'D'], v.nullish(number)),

@@ -2,6 +2,14 @@ import { expect, test } from 'vitest'
 import { openDoor } from '../door'
 import { acousticsRoutes } from './acoustics-routes'
 import { exampleDesign } from './example-design'
+import { exampleGroup, type GroupChanges, HORN } from './multiway/example-groups'
+
+async function ask(url: string, payload: object) {
+  const app = await openDoor()
+  acousticsRoutes(app)
+  const headers = { host: '127.0.0.1', origin: 'http://127.0.0.1' }
+  return app.inject({ method: 'POST', url, headers, payload })
+}
 
 test.each([
   ['a design', exampleDesign(), 200, { success: true, data: { metrics: { boxType: 'ported' } } }],
@@ -18,10 +26,39 @@ test.each([
     { success: false, error: expect.stringContaining('driver.Fs') },
   ],
 ])('%s', async (_what, payload, status, reply) => {
-  const app = await openDoor()
-  acousticsRoutes(app)
-  const headers = { host: '127.0.0.1', origin: 'http://127.0.0.1' }
-  const answer = await app.inject({ method: 'POST', url: '/api/simulate', headers, payload })
+  const answer = await ask('/api/simulate', payload)
   expect(answer.statusCode).toBe(status)
   expect(answer.json()).toMatchObject(reply)
+})
+
+test.each<[string, GroupChanges]>([
+  ['Fs is empty', { driver: { Fs: null } }],
+  ['driver.Re: should be a number', { driver: { Re: JSON.parse('"5 Ω"') } }],
+  ['Volume is empty', { box: { volume: null } }],
+  ['Tuning Fb is empty', { box: { type: 'ported' } }],
+  ['Mouth Height is empty', { horn: { ...HORN, mouthHeight: null } }],
+  ['Crossover Low is -80 Hz', { crossoverLow: -80 }],
+  ['Crossover order is 3', { crossoverOrder: 3 }],
+  ['Gain is 400 dB', { gainDb: 400 }],
+  ['Delay is 1000000 ms', { delayMs: 1e6 }],
+  ['Quantity is 65', { quantity: 65 }],
+])('a group is refused by its label: %s', async (text, changes) => {
+  const groups = [exampleGroup(), exampleGroup({ ...changes, label: 'MF' })]
+  const answer = await ask('/api/simulate-multiway', { groups, options: { arraySummation: true } })
+  expect(answer.json()).toEqual({ success: false, error: expect.stringContaining(`Group "MF": ${text}`) })
+})
+
+test.each([
+  [undefined, {}],
+  ['No group is labelled "Sub"', { targetLabel: 'Sub' }],
+  ['Every group is muted', { groups: [exampleGroup({ mute: true })] }],
+  ['33 groups', { groups: Array(33).fill(exampleGroup()) }],
+  ['1001 delays', { delayValues: Array(1001).fill(0) }],
+  ['Group "LF": Delay is 5000 ms', { delayValues: [0, 5000] }],
+])('the refusal of a sweep is %s', async (text, changes) => {
+  const sweep = { groups: [exampleGroup()], targetLabel: 'LF', delayValues: [0, 1], ...changes }
+  const reply = (await ask('/api/sweep-multiway-delay', sweep)).json()
+  expect(reply).toMatchObject(
+    text ? { success: false, error: expect.stringContaining(text) } : { success: true },
+  )
 })

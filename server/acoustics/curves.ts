@@ -1,5 +1,5 @@
 import { REFERENCE_PRESSURE } from './driver'
-import type { Response } from './loudspeaker'
+import type { Pressure, Response } from './loudspeaker'
 
 export const rounded = (value: number, decimals: number): number => {
   const unit = 10 ** decimals
@@ -13,11 +13,43 @@ export const FREQUENCIES = Float64Array.from({ length: 400 }, (_, i) => rounded(
 /** Nothing that is left of a sound below this level means anything, dB. */
 const SILENCE = -200
 
-export function levels({ pressureRe, pressureIm }: Response): number[] {
-  return Array.from(pressureRe, (re, i) => {
-    const pressure = Math.hypot(re, pressureIm[i])
-    return Math.max(SILENCE, 20 * Math.log10(pressure / REFERENCE_PRESSURE))
-  })
+/** dB SPL */
+export function levelAt({ pressureRe, pressureIm }: Pressure, i: number): number {
+  const square = pressureRe[i] ** 2 + pressureIm[i] ** 2
+  return Math.max(SILENCE, 10 * Math.log10(square / REFERENCE_PRESSURE ** 2))
+}
+
+/** Degrees, −180 to 180 */
+export function phaseAt({ pressureRe, pressureIm }: Pressure, i: number): number {
+  return (Math.atan2(pressureIm[i], pressureRe[i]) * 180) / Math.PI
+}
+
+/** A list of `length` values. `Array.from` takes several times as long, and a reply holds dozens of curves. */
+export function curveOf(length: number, valueAt: (i: number) => number): number[] {
+  const curve = new Array<number>(length)
+  for (let i = 0; i < length; i++) curve[i] = valueAt(i)
+  return curve
+}
+
+export const levels = (pressure: Pressure): number[] =>
+  curveOf(pressure.pressureRe.length, i => levelAt(pressure, i))
+
+/** dB SPL, as a reply holds them. */
+export const roundedLevels = (pressure: Pressure): number[] =>
+  curveOf(pressure.pressureRe.length, i => rounded(levelAt(pressure, i), 2))
+
+/** The five curves of a reply, in its units. */
+export function replyCurves(response: Omit<Response, 'rearMouth' | 'frontMouth'>) {
+  const { frequencies, impedanceRe, impedanceIm, groupDelay, excursion } = response
+  const curve = (decimals: number, valueAt: (i: number) => number) =>
+    curveOf(frequencies.length, i => rounded(valueAt(i), decimals))
+  return {
+    spl: roundedLevels(response),
+    phase: curve(1, i => phaseAt(response, i)),
+    impedance: curve(2, i => Math.sqrt(impedanceRe[i] ** 2 + impedanceIm[i] ** 2)),
+    groupDelay: curve(3, i => groupDelay[i] * 1000),
+    excursion: curve(4, i => excursion[i] * 1000),
+  }
 }
 
 /** Lowest frequency at which the curve comes up to a level; between two points the curve is a straight line. */

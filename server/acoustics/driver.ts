@@ -1,6 +1,9 @@
 import type { DriverParams } from '../../contract/simulation'
 import { DENSITY, STIFFNESS } from './air'
 
+/** What a data sheet says of a driver; `Cms` isn't needed. */
+export type DataSheet = Omit<DriverParams, 'Cms'>
+
 /** One driver's moving parts and motor, in SI units and free of contradictions. */
 export interface Driver {
   /** Fs, Hz */
@@ -35,7 +38,7 @@ export interface Driver {
  * A data sheet states the same driver twice, and the two rarely agree. Fs, Qes, Qms, Vas, Re and Sd lead, because
  * they decide the response in a box; Qts, Cms, Mms and Bl follow from them (Small 1972).
  */
-export function consistentDriver(data: DriverParams): Driver {
+export function consistentDriver(data: DataSheet): Driver {
   const omega = 2 * Math.PI * data.Fs
   const equivalentVolume = data.Vas / 1000
   // Cms = Vas / (ρc² Sd²), Mms = 1 / (ωs² Cms), Rms = ωs Mms / Qms, Bl² = ωs Mms Re / Qes

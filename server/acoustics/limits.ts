@@ -1,3 +1,4 @@
+import type { BuiltPort } from './cabinet'
 import type { Driver } from './driver'
 import type { Response } from './loudspeaker'
 
@@ -15,6 +16,10 @@ export function excursionPower({ excursion, frequencies }: Response, driver: Dri
   )
   return (driver.excursion / greatest) ** 2
 }
+
+/** What passes the port, m³/s peak at 1 W. */
+export const portFlow = (response: Response, { side }: BuiltPort): Float64Array =>
+  side === 'rear' ? response.rearMouth : response.frontMouth
 
 /** Highest peak air speed, m/s at 1 W, in an opening of `area` m². It grows with the square root of power. */
 export function airSpeed(flow: Float64Array, area: number): number {

@@ -4,13 +4,16 @@ import type { Path } from './path'
 import { firstFall } from './tuning'
 import { Wave } from './wave'
 
-/** Curves at 1 W into the driver's Re; one value per frequency. Complex ones can be summed with other loudspeakers'. */
-export interface Response {
-  /** Hz */
-  frequencies: Float64Array
-  /** Pa, effective, on axis at 1 m, without the delay of that metre */
+/** Pa, effective, at 1 m, without the delay of that metre. It is complex, so that loudspeakers can be summed. */
+export interface Pressure {
   pressureRe: Float64Array
   pressureIm: Float64Array
+}
+
+/** Curves at 1 W into the driver's Re; one value per frequency. */
+export interface Response extends Pressure {
+  /** Hz */
+  frequencies: Float64Array
   /** Ω */
   impedanceRe: Float64Array
   impedanceIm: Float64Array

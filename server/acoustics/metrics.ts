@@ -1,11 +1,10 @@
 import type { Shell, SimMetrics, SimulateRequest } from '../../contract/simulation'
 import { alignmentTarget } from './alignment'
 import type { Cabinet } from './cabinet'
-import { passbandLevel, reaches, rounded } from './curves'
-import type { Driver } from './driver'
-import { airSpeed, excursionPower, LAST_SPEED } from './limits'
-import type { Loudspeaker, Response } from './loudspeaker'
+import { reaches, rounded } from './curves'
+import { airSpeed, LAST_SPEED, portFlow } from './limits'
 import { portAdvice } from './port-advice'
+import type { SolvedCabinet } from './solved-cabinet'
 
 const BRACING_NAMES: Record<Shell['bracing'], string> = {
   none: 'No Bracing',
@@ -15,29 +14,15 @@ const BRACING_NAMES: Record<Shell['bracing'], string> = {
   perimeter: 'Perimeter Bracing',
 }
 
-export interface Simulated {
-  driver: Driver
-  cabinet: Cabinet
-  loudspeaker: Loudspeaker
-  response: Response
-  /** dB SPL */
-  spl: number[]
-}
-
 /** The figures beside the curves. */
-export function metricsOf(request: SimulateRequest, simulated: Simulated): SimMetrics {
+export function metricsOf(request: SimulateRequest, solved: SolvedCabinet): SimMetrics {
   const { box, options: shell } = request
-  const { driver, cabinet, loudspeaker, response, spl } = simulated
-  const reference = referenceLevel(simulated)
-  const f3 = reaches(response.frequencies, spl, reference - 3)
-  // A driver without rated power is judged at 1 W.
-  const ratedPower = Math.max(1, driver.power)
-  const power = Math.min(ratedPower, excursionPower(response, driver, f3))
+  const { driver, cabinet, loudspeaker, response, spl, reference, f3, maxSPL } = solved
   const closed = cabinet.tuning === 0 ? loudspeaker.resonance() : undefined
   return {
     f3: rounded(f3, 1),
     f10: rounded(reaches(response.frequencies, spl, reference - 10), 1),
-    maxSPL: rounded(reference + 10 * Math.log10(power), 1),
+    maxSPL: rounded(maxSPL, 1),
     maxSPL_1W: rounded(reference, 1),
     sensitivity: rounded(driver.sensitivity, 1),
     qtc: cabinet.type === 'sealed' && closed ? rounded(closed.totalQ, 3) : 0,
@@ -48,17 +33,8 @@ export function metricsOf(request: SimulateRequest, simulated: Simulated): SimMe
     boxDims: { Hout: shell.H / 1000, Wout: shell.W / 1000 },
     alignment: alignmentTarget(driver, box.alignment),
     ...innerSizes(cabinet),
-    ...portFigures(request, simulated, { reference, power, ratedPower }),
+    ...portFigures(request, solved),
   }
-}
-
-/**
- * The level that −3 dB counts from. A cone in the open air has the driver's own passband, unless its coil keeps all
- * of the curve below it; a path before the cone makes a passband of its own.
- */
-function referenceLevel({ driver, cabinet, spl }: Simulated): number {
-  const passband = passbandLevel(spl)
-  return cabinet.front.isOpenAir ? Math.min(driver.sensitivity, passband) : passband
 }
 
 /** What has to be built inside, where the outer volume alone doesn't say it. */
@@ -72,11 +48,10 @@ type PortFigures = Pick<SimMetrics, 'portRecommendation' | 'maxSPL_breakdown' | 
 
 function portFigures(
   { box, port: asked }: SimulateRequest,
-  { cabinet: { port, tuning }, response }: Simulated,
-  { reference, power, ratedPower }: { reference: number; power: number; ratedPower: number },
+  { cabinet: { port, tuning }, response, reference, power, ratedPower }: SolvedCabinet,
 ): PortFigures {
   if (!port) return {}
-  const speed = airSpeed(port.side === 'rear' ? response.rearMouth : response.frontMouth, port.area)
+  const speed = airSpeed(portFlow(response, port), port.area)
   const portPower = (LAST_SPEED / speed) ** 2
   const net = rounded(reference + 10 * Math.log10(Math.min(power, portPower)), 1)
   const figures: PortFigures = {

@@ -1,5 +1,6 @@
-import type { DriverParams, Shell, SimulateRequest } from '../../contract/simulation'
+import type { Shell, SimulateRequest } from '../../contract/simulation'
 import { Refusal } from '../refusal'
+import type { DataSheet } from './driver'
 import { innerVolume } from './shell'
 
 /** What a value means, its unit as the form shows it, and the range in which it describes a loudspeaker. */
@@ -28,7 +29,7 @@ export function demand(name: string, value: number, { what, unit, low, high }: M
 }
 
 /** What isn't asked for follows from the rest and may be empty. A driver without rated power gets 1 W. */
-export function demandDriver(driver: DriverParams): void {
+export function demandDriver(driver: DataSheet): void {
   demand('Fs', driver.Fs, { what: "the driver's free-air resonance", unit: 'Hz', low: 1, high: 20_000 })
   demand('Qes', driver.Qes, { what: 'the electrical Q', low: 0.01, high: 100 })
   demand('Qms', driver.Qms, { what: 'the mechanical Q', low: 0.01, high: 1000 })

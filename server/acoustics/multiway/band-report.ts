@@ -1,0 +1,72 @@
+import type { ImpedanceSummary, MultiwayBand } from '../../../contract/multiway-result'
+import { impedanceSummary, LOWEST_SAFE_LOAD } from '../../../core/signal/impedance-summary'
+import { FREQUENCIES, replyCurves, rounded } from '../curves'
+import { airSpeed, portFlow } from '../limits'
+import { portAdvice } from '../port-advice'
+import type { Band } from './band'
+import type { Group } from './checked-groups'
+import { travelTimes } from './directions'
+import { holdsFrom, hornDirectivity } from './horn'
+import { arrivalDelay } from './pressure'
+
+/** One band's curves, figures and warnings, as the window gets them. */
+export function bandReport(band: Band): MultiwayBand {
+  const { group, box } = band
+  const curves = bandCurves(band)
+  const load = impedanceSummary(FREQUENCIES, curves.impedance)
+  const port = portAt(band, () => 1)
+  const filteredPort = portAt(band, i => band.filters[i].magnitude)
+  const warning = [crossedFilters(group), lowLoad(load), smallHorn(group), filteredPort?.note]
+    .filter(Boolean)
+    .join(' ')
+  return {
+    label: group.label,
+    ...curves,
+    ...(warning && { warning }),
+    ...(group.horn && { directivity: hornDirectivity(group.horn) }),
+    unfilteredMetrics: {
+      f3: rounded(box.f3, 1),
+      maxSPL: rounded(box.maxSPL, 1),
+      ...(port && { portRecommendation: port }),
+    },
+    impedanceSummary: load,
+  }
+}
+
+function bandCurves({ group, box: { response }, places, gain, filters, sound }: Band) {
+  const travel = travelTimes(places, 'front')
+  return replyCurves({
+    ...response,
+    ...sound.front,
+    groupDelay: response.groupDelay.map(
+      (own, i) => own + filters[i].delay + group.delayMs / 1000 + arrivalDelay(FREQUENCIES[i], travel),
+    ),
+    excursion: response.excursion.map((stroke, i) => stroke * gain * filters[i].magnitude),
+  })
+}
+
+/** The band's port at rated power, of whose voltage `passed` is left at each frequency. */
+function portAt({ group, box: { cabinet, response, ratedPower } }: Band, passed: (i: number) => number) {
+  const { port } = cabinet
+  if (!port) return undefined
+  const flow = portFlow(response, port).map((value, i) => value * passed(i))
+  return portAdvice(group.port, port, airSpeed(flow, port.area), ratedPower)
+}
+
+function crossedFilters({ crossoverLow, crossoverHigh }: Group): string {
+  if (!crossoverHigh || crossoverLow <= crossoverHigh) return ''
+  return `The high-pass at ${crossoverLow} Hz lies above the low-pass at ${crossoverHigh} Hz, so that little gets through.`
+}
+
+function lowLoad(load: ImpedanceSummary | null): string {
+  if (!load?.warning) return ''
+  return `The impedance falls to ${load.minZ_ohm} Ω at ${load.minZ_atFreqHz} Hz: many amplifiers can't drive less than ${LOWEST_SAFE_LOAD} Ω.`
+}
+
+function smallHorn({ horn, crossoverLow }: Group): string {
+  if (!horn) return ''
+  const corner = rounded(holdsFrom(horn.coverageH, horn.mouthWidth), 0)
+  if (crossoverLow >= corner) return ''
+  const use = crossoverLow ? `is used from ${crossoverLow} Hz` : 'has no high-pass'
+  return `The horn holds its horizontal ${horn.coverageH}° only above ${corner} Hz, but ${use}: cross over higher or take a wider mouth.`
+}

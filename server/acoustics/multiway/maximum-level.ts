@@ -1,0 +1,61 @@
+import type { MultiwayMetrics } from '../../../contract/multiway-result'
+import { curveOf, FREQUENCIES, levelAt, levels, rounded } from '../curves'
+import { LAST_SPEED, portFlow } from '../limits'
+import type { Band } from './band'
+import type { Passband } from './passband'
+import { scaled, sum } from './pressure'
+
+type Limit = MultiwayMetrics['combinedMinSPL_limitingFactor']
+type MaximumLevel = Pick<MultiwayMetrics, keyof MultiwayMetrics & `combinedM${'ax' | 'in'}SPL${string}`>
+
+const NOTE =
+  'At 1 m in half space, one frequency at a time: each group gets its rated power through its filters, whatever its ' +
+  `gain, and is held back where its cone would pass Xmax or the air in its port ${LAST_SPEED} m/s; then the groups ` +
+  "are summed with their phases. Heating of the voice coils, distortion, the amplifier's own limit and the gain of " +
+  'a room are not included.'
+
+/** The voltage that each limit allows before the filters, as a multiple of that of 1 W. */
+function allowedDrives({ box, filters }: Band, i: number): Record<Limit, number> {
+  const { driver, cabinet, response, ratedPower } = box
+  const { magnitude } = filters[i]
+  const airSpeed = cabinet.port ? portFlow(response, cabinet.port)[i] / cabinet.port.area : 0
+  return {
+    thermal: Math.sqrt(ratedPower),
+    excursion: driver.excursion / (response.excursion[i] * magnitude),
+    port: LAST_SPEED / (airSpeed * magnitude),
+  }
+}
+
+function limitAt(band: Band, i: number): Limit {
+  const { thermal, excursion, port } = allowedDrives(band, i)
+  if (thermal <= Math.min(excursion, port)) return 'thermal'
+  return excursion <= port ? 'excursion' : 'port'
+}
+
+function atItsLimit(band: Band) {
+  const drives = curveOf(FREQUENCIES.length, i => {
+    const { thermal, excursion, port } = allowedDrives(band, i)
+    return Math.min(thermal, excursion, port) / band.gain
+  })
+  return scaled(band.sound.front, drives)
+}
+
+/** What the bands reach together on the front axis, each at its limit. */
+export function maximumLevel(bands: readonly Band[], { first, last }: Passband): MaximumLevel {
+  const pressures = bands.map(atItsLimit)
+  const curve = levels(sum(pressures))
+  const top = curve.indexOf(Math.max(...curve))
+  const weakest = curve.indexOf(Math.min(...curve.slice(first, last + 1)), first)
+  const shares = pressures.map(pressure => levelAt(pressure, weakest))
+  const loudest = bands[shares.indexOf(Math.max(...shares))]
+  return {
+    combinedMaxSPL_dB: rounded(curve[top], 1),
+    combinedMaxSPL_freqHz: FREQUENCIES[top],
+    combinedMaxSPL_curve: curve.map((level, i) => ({ freq: FREQUENCIES[i], spl: rounded(level, 2) })),
+    combinedMaxSPL_note: NOTE,
+    combinedMinSPL_dB: rounded(curve[weakest], 1),
+    combinedMinSPL_freqHz: FREQUENCIES[weakest],
+    combinedMinSPL_limitingGroup: loudest.group.label,
+    combinedMinSPL_limitingFactor: limitAt(loudest, weakest),
+  }
+}

@@ -1,0 +1,42 @@
+import type { PanelResonance, Shell } from '../../../contract/simulation'
+import type { CabinetDesign } from '../cabinet'
+import { panelResonances } from '../panel-resonance'
+import { demandShell } from '../plausible'
+import type { Design } from './checked-groups'
+
+/** What the boxes are taken to be built of when a request brings no shell. */
+export const USUAL_BUILD: CabinetDesign['options'] = { damping: 'foam', wallThick: 18 }
+
+/** mm: no sub-box is lower inside. */
+const LOWEST_SLICE = 100
+
+/** The one shell around all groups; none in a request without sizes. */
+export function sharedShell(options: Design['options']): Shell | undefined {
+  if ((options.W ?? options.H ?? options.D ?? null) === null) return undefined
+  const shell: Shell = {
+    material: options.material ?? 'mdf',
+    damping: options.damping ?? USUAL_BUILD.damping,
+    bracing: options.bracing ?? 'none',
+    wallThick: options.wallThick ?? 0,
+    W: options.W ?? 0,
+    H: options.H ?? 0,
+    D: options.D ?? 0,
+    massLoadingKgM2: options.massLoadingKgM2 ?? 0,
+    tiltDeg: 0,
+    taperDeg: 0,
+    noseWidthMm: 0,
+    noseLengthMm: 0,
+  }
+  demandShell(shell)
+  return shell
+}
+
+/** The sub-boxes lie one above the other, each as wide and deep as the shell and as high as its share of the litres. */
+export function sliceResonances(shell: Shell, volumes: readonly number[]): PanelResonance[][] {
+  const walls = 2 * shell.wallThick
+  const total = volumes.reduce((sum, volume) => sum + volume, 0)
+  return volumes.map(volume => {
+    const height = Math.max(LOWEST_SLICE, ((shell.H - walls) * volume) / total)
+    return panelResonances({ ...shell, H: height + walls })
+  })
+}

@@ -1,0 +1,42 @@
+import type { MultiwayResult } from '../../../contract/multiway-result'
+import { FREQUENCIES, levels, rounded, roundedLevels } from '../curves'
+import { bandsOf, together } from './band'
+import { bandReport } from './band-report'
+import type { Design } from './checked-groups'
+import { alignmentWarnings, crossoversOf } from './crossovers'
+import { maximumLevel } from './maximum-level'
+import { passbandFinder, rejections } from './passband'
+import { sharedShell, sliceResonances, USUAL_BUILD } from './shared-shell'
+
+/** Driver groups in one shell, summed with their phases. Throws a `Refusal` when they can't be computed. */
+export function simulateMultiway({ groups, options }: Design): MultiwayResult {
+  const shell = sharedShell(options)
+  const bands = bandsOf(groups, shell ?? USUAL_BUILD)
+  const heard = bands.filter(band => !band.group.mute)
+  const sound = together(heard.map(band => band.sound))
+  const front = levels(sound.front)
+  const passband = passbandFinder(heard)(heard, front)
+  // A group with a chain needs no volume of its own, and then takes the chain's.
+  const volumes = bands.map(({ group, box }) =>
+    group.box.volume > 0 ? group.box.volume : box.cabinet.volume,
+  )
+  const panels = shell && sliceResonances(shell, volumes)
+
+  return {
+    frequencies: Array.from(FREQUENCIES),
+    combinedSPL: roundedLevels(sound.front),
+    combinedSPL_rear: roundedLevels(sound.rear),
+    combinedSPL_right: roundedLevels(sound.right),
+    combinedSPL_left: roundedLevels(sound.left),
+    bands: bands.map((band, i) => ({ ...bandReport(band), ...(panels && { panelResonances: panels[i] }) })),
+    alignmentWarnings: alignmentWarnings(crossoversOf(heard), heard),
+    metrics: {
+      f3: passband.f3,
+      f10: passband.f10,
+      combinedPeakSPL_1W: rounded(Math.max(...front), 1),
+      ...maximumLevel(heard, passband),
+      groupCount: bands.length,
+      ...rejections(sound, front, passband),
+    },
+  }
+}

@@ -1,0 +1,42 @@
+import { type Cabinet, type CabinetDesign, cabinetOf } from './cabinet'
+import { FREQUENCIES, levels, passbandLevel, reaches } from './curves'
+import { consistentDriver, type DataSheet, type Driver } from './driver'
+import { excursionPower } from './limits'
+import { Loudspeaker, type Response } from './loudspeaker'
+
+/** A driver in its cabinet, computed over `FREQUENCIES`: what every simulation begins with. */
+export interface SolvedCabinet {
+  driver: Driver
+  cabinet: Cabinet
+  loudspeaker: Loudspeaker
+  response: Response
+  /** dB SPL */
+  spl: number[]
+  /** dB SPL at 1 W: the level that −3 dB counts from */
+  reference: number
+  /** Hz */
+  f3: number
+  /** W. A driver without rated power is judged at 1 W. */
+  ratedPower: number
+  /** W: the rated power, or what takes the cone to Xmax above F3 if that is less */
+  power: number
+  /** dB SPL at that power */
+  maxSPL: number
+}
+
+export function solvedCabinet(data: DataSheet, design: CabinetDesign): SolvedCabinet {
+  const driver = consistentDriver(data)
+  const cabinet = cabinetOf(driver, design)
+  const loudspeaker = new Loudspeaker(driver, cabinet.rear, cabinet.front)
+  const response = loudspeaker.respond(FREQUENCIES)
+  const spl = levels(response)
+  // A cone in the open air has the driver's own passband, unless its coil keeps all of the curve below it; a path
+  // before the cone makes a passband of its own.
+  const passband = passbandLevel(spl)
+  const reference = cabinet.front.isOpenAir ? Math.min(driver.sensitivity, passband) : passband
+  const f3 = reaches(FREQUENCIES, spl, reference - 3)
+  const ratedPower = Math.max(1, driver.power)
+  const power = Math.min(ratedPower, excursionPower(response, driver, f3))
+  const maxSPL = reference + 10 * Math.log10(power)
+  return { driver, cabinet, loudspeaker, response, spl, reference, f3, ratedPower, power, maxSPL }
+}
