@@ -46,3 +46,6 @@ export function wallHalfWidthAtDepthMm(bd: BoxDims, nz: number): number {
 /** The inner height in mm at a share of the depth, 0 at the front. */
 export const wallHeightAtDepthMm = (bd: BoxDims, nz: number): number =>
   Math.max(0, bd.H + (bd.backH - bd.H) * clamp(nz, 0, 1) - 2 * bd.T)
+
+/** By how many mm each side wall stands further out at the back than at the front; 0 unless the box widens. */
+export const wallOverhangMm = (bd: BoxDims): number => Math.max(0, (bd.backW - bd.W) / 2) || 0

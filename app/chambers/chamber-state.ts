@@ -1,0 +1,51 @@
+import type { ChamberModel } from '../../contract/chamber-model'
+import { boxDims } from '../design/box-dims'
+import { numberIn } from '../design/form-values'
+import { page, publish } from '../shell/page'
+import { g } from '../shell/page-helpers'
+import { computeChamberModel } from './chamber-model'
+import { braceDisplacement } from './displacement'
+
+// What ties the interior to the simulation. Derived here alone, never saved, and unset before the first refresh.
+
+/** Litres taken by the structural panels. */
+export let BRACE_VOL_OFFSET_L: number | undefined
+export let CHAMBER_MODEL: ChamberModel | undefined
+
+/** Follows every change of the elements, the chamber types or the box. It starts no simulation. */
+export function refreshChamberVolumeState(): void {
+  const bd = boxDims()
+  const elements = page.DS?.elements ?? []
+  BRACE_VOL_OFFSET_L = braceDisplacement(elements, bd)
+  CHAMBER_MODEL = computeChamberModel({
+    bd,
+    elements,
+    boxVolume: numberIn(g, 'boxVolume'),
+    braceVolOffset: BRACE_VOL_OFFSET_L,
+    chamberTypes: page.chambersConfig,
+  })
+  page.updateChamberSummaryPanel?.()
+}
+
+const published = publish({
+  get BRACE_VOL_OFFSET_L() {
+    return BRACE_VOL_OFFSET_L
+  },
+  set BRACE_VOL_OFFSET_L(litres) {
+    BRACE_VOL_OFFSET_L = litres
+  },
+  get CHAMBER_MODEL() {
+    return CHAMBER_MODEL
+  },
+  set CHAMBER_MODEL(model) {
+    CHAMBER_MODEL = model
+  },
+  refreshChamberVolumeState,
+  computeChamberModel,
+})
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {
+    updateChamberSummaryPanel(): void
+  }
+}
