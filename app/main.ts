@@ -3,6 +3,7 @@
 import './shell/main'
 import './project/main'
 import './design/main'
+import './chambers/main'
 import './multiway/main'
 import './drawings/main'
 import './array/system-sync'

@@ -3,6 +3,7 @@ import { redrawBoxDiagram } from './box-diagram'
 import { onBoxShapeChange, onBoxTypeChange, onPortShapeChange, redrawCabinet } from './box-form'
 import { DRIVER_FIELDS } from './driver-presets'
 import { updateFinishSug, updateMatInfo } from './material-card'
+import { page } from '../shell/page'
 import { neighbours } from './neighbours'
 import { loadPreset } from './preset-choice'
 import { schedSim } from './simulation'
@@ -18,7 +19,7 @@ function onEdit(ids: readonly string[], ...steps: (() => void)[]): void {
 }
 
 /** The chamber records must know the new shell before the simulation that the edit schedules. */
-const refreshChambers = () => neighbours.refreshChamberVolumeState?.()
+const refreshChambers = () => page.refreshChamberVolumeState?.()
 
 onEdit(['driverPreset'], loadPreset)
 onEdit(DRIVER_FIELDS, schedSim)

@@ -1,4 +1,3 @@
-import type { ChamberModel } from '../../contract/chamber-model'
 import { page } from '../shell/page'
 
 /**
@@ -9,10 +8,6 @@ interface Neighbours {
   // The designer
   redrawAllViews(): void
   setDriverFacing(value: string): void
-  /** Litres taken by braces and shelves. */
-  BRACE_VOL_OFFSET_L: number
-  CHAMBER_MODEL: ChamberModel
-  refreshChamberVolumeState(): void
 
   // Multi-way design
   markMultiwayResultsStale(): void

@@ -26,7 +26,7 @@ export const getOpts = (): Shell => shellRecord(g)
 
 export function getBox(): SimulateRequest['box'] {
   if (g('boxType') === 'network') ensureDefaultSegments()
-  const { BRACE_VOL_OFFSET_L, CHAMBER_MODEL } = neighbours
+  const { BRACE_VOL_OFFSET_L, CHAMBER_MODEL } = page
   return boxRecord(
     g,
     { braceVolume: BRACE_VOL_OFFSET_L, chambers: CHAMBER_MODEL, elements: page.DS?.elements },

@@ -1,6 +1,6 @@
 import { ET } from '../../contract/design-element'
-import { neighbours, replace } from '../project/neighbours'
-import { publish } from '../shell/page'
+import { replace } from '../project/neighbours'
+import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { clearElements, createElement, DS } from './design-state'
 
@@ -20,7 +20,7 @@ export function initDefaultElements(): void {
   if (bracing === 'x') for (const nz of [0.33, 0.66]) add(ET.V_SHELF, 0.5, 0.5, nz, { axis: 'transverse' })
 
   // The ids are used again, so no chamber model of the former elements may survive.
-  neighbours.refreshChamberVolumeState?.()
+  page.refreshChamberVolumeState?.()
 }
 
 const published = publish({ initDefaultElements })

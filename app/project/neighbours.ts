@@ -20,7 +20,6 @@ interface Neighbours {
 
   // Interior designer
   updateElementPanel(): void
-  refreshChamberVolumeState(): void
 
   // Multi-way design
   driverGroups: DriverGroup[]

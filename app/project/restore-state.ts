@@ -26,7 +26,7 @@ export function restoreState(file: ProjectFile): void {
   neighbours.onPortShapeChange?.()
   neighbours.toggleMultiWayMode?.()
   neighbours.updateElementPanel?.()
-  neighbours.refreshChamberVolumeState?.()
+  page.refreshChamberVolumeState?.()
 }
 
 /** A file without a list of elements leaves the designer's own. */

@@ -6,7 +6,6 @@ import { g, t } from '../../shell/page-helpers'
 import { renderInto, withBold } from '../../shell/render-into'
 import { numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
-import { neighbours } from '../neighbours'
 import { isMultiWay, simData } from '../simulation'
 import { isDivided } from '../simulation-request'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
@@ -34,9 +33,9 @@ export function updateChips(): void {
 
 export function updateMetricsPanel(): void {
   if (!simData) return
-  write(metricTexts(simData, g, neighbours.BRACE_VOL_OFFSET_L))
+  write(metricTexts(simData, g, page.BRACE_VOL_OFFSET_L))
   write(costTexts(g))
-  write(remarks(simData, isDivided(neighbours.CHAMBER_MODEL)))
+  write(remarks(simData, isDivided(page.CHAMBER_MODEL)))
   const isPathUnchosen = simData.metrics.boxType === 'network' && g('boxType') !== 'network'
   document.getElementById('pathCountsFirst')?.toggleAttribute('hidden', !isPathUnchosen)
   updateMatInfo()

@@ -38,7 +38,7 @@ export function applyReverseToDesigner(): void {
   if (type) type.value = boxType
   onBoxTypeChange()
   // The simulation takes its volume from the chamber records, which must know the new box first.
-  neighbours.refreshChamberVolumeState?.()
+  page.refreshChamberVolumeState?.()
   runSimulation()
   page.updateArray?.()
   toast('✅ Reverse design applied! Parameters updated and simulation running…')

@@ -26,7 +26,6 @@ interface Neighbours {
     getRawProject?(): { spk: ArraySpeaker[] }
     setElementDelay(change: { name: string; elementIndex: number; delayMs: number }): unknown
   }
-  refreshChamberVolumeState(): void
 
   // Multi-way design
   updateDriverGroupField(index: number, path: string, value: string, isNumber: boolean): void
