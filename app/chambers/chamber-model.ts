@@ -40,14 +40,17 @@ export function computeChamberModel(state: ChamberInput): ChamberModel {
   const elements = state.elements ?? []
   const boxVolume = storedNumber(state.boxVolume, 0)
   const dividers = elements.filter(isAcousticDivider)
-  if (dividers.length > 1) return { valid: false, error: 'MULTIPLE_ACOUSTIC_DIVIDERS', count: dividers.length }
+  if (dividers.length > 1)
+    return { valid: false, error: 'MULTIPLE_ACOUSTIC_DIVIDERS', count: dividers.length }
   if (dividers.length) return twoChambers(dividers[0], { ...state, elements, boxVolume })
 
   const displacement = state.braceVolOffset ?? 0
   const actualVb = state.actualVbSingle ?? Math.max(1, boxVolume - displacement)
   return {
     valid: true,
-    chambers: [{ id: 'chamber-a', fraction: 1, allocatedVb: boxVolume, displacement, actualVb, ...idsOf(elements) }],
+    chambers: [
+      { id: 'chamber-a', fraction: 1, allocatedVb: boxVolume, displacement, actualVb, ...idsOf(elements) },
+    ],
   }
 }
 
@@ -145,5 +148,6 @@ function faultOfOwnership(
   if (invalid.length) return { valid: false, error: 'INVALID_CHAMBER_ID', invalid }
 
   const sealed = chambers.filter(({ id, portIds }) => portIds.length && types?.[id] !== 'ported')
-  if (sealed.length) return { valid: false, error: 'SEALED_CHAMBER_WITH_PORT', chambers: sealed.map(({ id }) => id) }
+  if (sealed.length)
+    return { valid: false, error: 'SEALED_CHAMBER_WITH_PORT', chambers: sealed.map(({ id }) => id) }
 }

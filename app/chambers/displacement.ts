@@ -27,6 +27,10 @@ export function displacementOf(panel: DesignElement, size: InnerSize): number {
 /** Litres taken by all structural panels. An acoustic divider's wood is taken off by the chamber model's split. */
 export function braceDisplacement(elements: DesignElement[], size: InnerSize): number {
   const litres = elements.filter(isStructuralPanel).map(panel => displacementOf(panel, size))
-  const sum = litres.reduce((a, b) => a + b, 0)
-  return sum > 0 ? sum : 0
+  return (
+    Math.max(
+      0,
+      litres.reduce((a, b) => a + b, 0),
+    ) || 0
+  )
 }

@@ -15,7 +15,11 @@ export interface Refused<Code extends string> {
   dividerId?: number
 }
 
-export function refusalOf<Code extends string>(divider: DesignElement, error: Code, why: string): Refused<Code> {
+export function refusalOf<Code extends string>(
+  divider: DesignElement,
+  error: Code,
+  why: string,
+): Refused<Code> {
   const { id, label = '' } = divider
   return { valid: false, error, dividerId: id, message: `"${label}" (#${id}) ${why}` }
 }

@@ -1,7 +1,11 @@
 import type { BoxDims } from '../../contract/box-dims'
 import { boxDims } from '../design/box-dims'
 import { page, publish } from '../shell/page'
-import { type FloodFillChamberVolumes, floodedChambers, type PlacedGroup } from './flood-fill/flooded-chambers'
+import {
+  type FloodFillChamberVolumes,
+  floodedChambers,
+  type PlacedGroup,
+} from './flood-fill/flooded-chambers'
 import { type ChamberPressureHeatmap, pressureHeatmap } from './pressure-heatmap'
 import { type DividerChamberVolumes, straightChambers } from './straight-chambers'
 

@@ -56,7 +56,8 @@ export function straightChambers(elements: DesignElement[], bd: BoxDims): Divide
     .map(divider => ({ divider, pos: clamp(placeOf(divider)[transverse ? 'nz' : 'nx'], 0, 1) }))
     .sort((a, b) => a.pos - b.pos)
   const bounds = [0, ...walls.map(({ pos }) => pos), 1]
-  const face = (side: number) => walls.map(({ divider, pos }) => pos * length + (side * thicknessOf(divider)) / 2)
+  const face = (side: number) =>
+    walls.map(({ divider, pos }) => pos * length + (side * thicknessOf(divider)) / 2)
   const [starts, ends] = [
     [-overhang, ...face(1)],
     [...face(-1), length + overhang],
@@ -66,7 +67,9 @@ export function straightChambers(elements: DesignElement[], bd: BoxDims): Divide
     const air: Span = [start, ends[index]]
     const range = { [transverse ? 'zRangeFrac' : 'xRangeFrac']: bounds.slice(index, index + 2) }
     if (air[1] <= air[0]) return { index, volumeL: 0, ...range, invalid: 'DIVIDER_TOO_THICK_FOR_SPACE' }
-    const litres = transverse ? litresWithin(bd, [-Infinity, Infinity], air) : litresWithin(bd, air, [0, bd.iD])
+    const litres = transverse
+      ? litresWithin(bd, [-Infinity, Infinity], air)
+      : litresWithin(bd, air, [0, bd.iD])
     return { index, volumeL: rounded(litres, 2), ...range }
   })
   return {

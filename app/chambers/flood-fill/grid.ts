@@ -34,7 +34,17 @@ export function gridOver(bd: BoxDims, cellMm: number): Grid {
   for (let gridMm = cellMm; ; gridMm *= 1.5) {
     const cells = (mm: number, least: number) => Math.max(least, Math.round(mm / gridMm))
     const [nX, nY, nZ] = [cells(width, 1), cells(meanHeight, 6), cells(depth, 1)]
-    const grid = { bd, gridMm, nX, nY, nZ, cellWidth: width / nX, cellDepth: depth / nZ, meanHeight, overhang }
+    const grid = {
+      bd,
+      gridMm,
+      nX,
+      nY,
+      nZ,
+      cellWidth: width / nX,
+      cellDepth: depth / nZ,
+      meanHeight,
+      overhang,
+    }
     if (cellCount(grid) <= MAX_VOXELS || gridMm >= COARSEST) return grid
   }
 }

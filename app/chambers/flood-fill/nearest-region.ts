@@ -6,7 +6,11 @@ import type { FilledGrid } from './regions'
 const SNAP_RADIUS = 30
 
 /** The region at a place, or the first in growing cubic shells around it; −1 when none is within reach. */
-export function nearestOpenRegion(grid: Grid, { regions, regionAt }: FilledGrid, { nx, ny, nz }: Place): number {
+export function nearestOpenRegion(
+  grid: Grid,
+  { regions, regionAt }: FilledGrid,
+  { nx, ny, nz }: Place,
+): number {
   if (!regions.length) return -1
   const { bd, nX, nY, nZ, cellWidth, cellDepth } = grid
   const column = cellAt(columnAt(grid, nx * bd.iW), nX)

@@ -50,7 +50,9 @@ export function dividerObstacle(divider: DesignElement, grid: Grid): Obstacle {
 /** The box of a brace's spans, also where it was drawn freely. */
 export function braceObstacle(brace: DesignElement, grid: Grid): Obstacle {
   const { bd, nX, nY, nZ } = grid
-  const [left, right] = spanOf(brace, 'x').map(nx => columnAt(grid, reachingWall(nx * bd.iW, bd.iW, grid.overhang)))
+  const [left, right] = spanOf(brace, 'x').map(nx =>
+    columnAt(grid, reachingWall(nx * bd.iW, bd.iW, grid.overhang)),
+  )
   const [front, back] = spanOf(brace, 'z').map(nz => (nz * bd.iD) / grid.cellDepth)
   const [columns, rows] = [covering(left, right, nX), covering(front, back, nZ)]
   const footprint: number[] = []

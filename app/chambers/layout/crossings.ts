@@ -4,7 +4,7 @@ import { holesOf, isPanel, isTransverse, thicknessOf, turnOf } from '../../../co
 import { inPlan, lateralStrip, turnedPoint } from '../../../core/geometry/shelf-in-plan'
 import { storedNumber } from '../../../core/numbers'
 import { axesOf, distanceFromFace, liesInSpan, shareOn } from './panel-plane'
-import { AXIS_WORD, elTag, LENGTH_FIELD, type LayoutOptions, mmFmt } from './wording'
+import { AXIS_WORD, elTag, type LayoutOptions, LENGTH_FIELD, mmFmt } from './wording'
 
 type Options = LayoutOptions & { positionTolerance?: number }
 

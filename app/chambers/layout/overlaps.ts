@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { placeOf, SHARE_FIELD } from '../../../core/geometry/element-place'
-import { elTag, LENGTH_FIELD, type LayoutOptions } from './wording'
+import { elTag, type LayoutOptions, LENGTH_FIELD } from './wording'
 
 const AXES = ['x', 'y', 'z'] as const
 

@@ -3,7 +3,7 @@ import { placeOf } from '../../../core/geometry/element-place'
 import { freeCornersOf, freeEndsOf, isPanel, isTransverse, turnOf } from '../../../core/geometry/panel-record'
 import { storedNumber } from '../../../core/numbers'
 import { axesOf, distanceFromFace } from './panel-plane'
-import { elTag, LENGTH_FIELD, type LayoutOptions } from './wording'
+import { elTag, type LayoutOptions, LENGTH_FIELD } from './wording'
 
 /** The single driver's port carries neither its bore nor its length: the form has them. */
 export interface PortOptions extends LayoutOptions {
@@ -22,7 +22,8 @@ function boreMmOf(port: DesignElement, opts?: PortOptions): number {
 const withBore = (port: DesignElement, boreMm: number) => `${elTag(port)} (Ø${(boreMm / 10).toFixed(1)}cm)`
 
 const liesAlongPorts = (panel: DesignElement) =>
-  panel.type === ET.H_BRACE || !(isTransverse(panel) || turnOf(panel) || freeCornersOf(panel) || freeEndsOf(panel))
+  panel.type === ET.H_BRACE ||
+  !(isTransverse(panel) || turnOf(panel) || freeCornersOf(panel) || freeEndsOf(panel))
 
 /** Braces and straight lateral shelves whose middle plane is less than one bore from the port's centre line. */
 export function panelsTooCloseTo(port: DesignElement, elements: DesignElement[], opts?: PortOptions) {
@@ -46,7 +47,10 @@ export function computePortClearanceWarnings(elements: DesignElement[], opts?: P
 }
 
 /** A group's port that cuts into the cone of one of the group's drivers. */
-export function computeDriverPortClearanceWarnings(elements: DesignElement[], opts?: LayoutOptions): string[] {
+export function computeDriverPortClearanceWarnings(
+  elements: DesignElement[],
+  opts?: LayoutOptions,
+): string[] {
   const { iW, iH, iD } = opts?.bd ?? {}
   if (!iW || !iH || !iD) return []
   const warningOf = (port: DesignElement, driver: DesignElement) => {
@@ -73,7 +77,9 @@ export function computePortProtrusionWarnings(elements: DesignElement[], opts?: 
   if (!iD) return []
   return elements.filter(isPort).flatMap(port => {
     const length =
-      port.type === ET.PORT ? storedNumber(opts.singleDriverPortLengthMm, 0) : storedNumber(port.portLenCm, 0) * 10
+      port.type === ET.PORT
+        ? storedNumber(opts.singleDriverPortLengthMm, 0)
+        : storedNumber(port.portLenCm, 0) * 10
     if (length <= 0) return []
     const throat = Math.round(placeOf(port).nz * iD)
     const mouth = throat + length

@@ -9,7 +9,9 @@ const SLACK = 1
 
 /** Panels that reach out of the cabinet. */
 export function computeSpanRangeWarnings(elements: DesignElement[], opts?: LayoutOptions): string[] {
-  return elements.filter(isPanel).flatMap(panel => [...warningsInPlan(panel, opts), ...pairWarning(panel, 'y')])
+  return elements
+    .filter(isPanel)
+    .flatMap(panel => [...warningsInPlan(panel, opts), ...pairWarning(panel, 'y')])
 }
 
 function warningsInPlan(panel: DesignElement, opts?: LayoutOptions): string[] {
