@@ -146,3 +146,4 @@ if (command === 'start') {
 } else if (command === 'dev') develop()
 else if (command === 'test') test(rest)
 else if (command === 'bench') runTool('tsx', 'bench/main.ts', ...rest)
+else if (command === 'stand-in') runTool('tsx', 'test/stand-in/main.ts')

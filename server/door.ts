@@ -3,6 +3,8 @@ import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest }
 import { Refusal } from './refusal'
 
 const LOOPBACK = new Set(['127.0.0.1', 'localhost', '[::1]'])
+/** Bytes of a request's body or of one message on a socket. */
+const LARGEST_QUESTION = 8 * 1024 * 1024
 
 /** Throws unless the request names this machine as its host: another name means a page elsewhere that resolves to us. */
 function checkHost(request: FastifyRequest): void {
@@ -50,7 +52,7 @@ export interface DoorOptions {
 /** The server's door: who may ask, how large a question may be, and what a failure looks like. */
 export async function openDoor(options: DoorOptions = {}): Promise<FastifyInstance> {
   const app = Fastify({
-    bodyLimit: 8 * 1024 * 1024,
+    bodyLimit: LARGEST_QUESTION,
     logger: false,
     forceCloseConnections: true,
     // An address that can't be decoded fails before any route or hook.
@@ -59,15 +61,19 @@ export async function openDoor(options: DoorOptions = {}): Promise<FastifyInstan
   const policy = contentPolicy(options.releaseServiceOrigin)
 
   // Before our own hook: the plugin closes the connection of a refused socket only when it has seen it first.
-  await app.register(websocket)
+  await app.register(websocket, { options: { maxPayload: LARGEST_QUESTION } })
+  const socketRoutes = new Set<string | undefined>()
+  app.addHook('onRoute', route => {
+    if (route.websocket) socketRoutes.add(route.url)
+  })
   app.addHook('onRequest', async (request, reply) => {
     reply.header('content-security-policy', policy)
     reply.header('x-content-type-options', 'nosniff')
     reply.header('referrer-policy', 'no-referrer')
     checkHost(request)
     checkOrigin(request)
-    // Left to the plugin, a socket to nowhere would open before it closes.
-    if (request.is404 && request.headers.upgrade) throw nothingThere(request)
+    // Left to the plugin, a socket to any other route, such as the static files', would open before it closes.
+    if (request.ws && !socketRoutes.has(request.routeOptions.url)) throw nothingThere(request)
   })
   app.setErrorHandler((error: Failure, _request, reply) => refuse(reply, error))
   app.setNotFoundHandler((request, reply) => refuse(reply, nothingThere(request)))

@@ -6,6 +6,7 @@ import { cadRoutes } from './cad/cad-routes'
 import { openDoor } from './door'
 import { settingsFrom } from './settings'
 import { settingsRoutes } from './settings-routes'
+import { vizRoutes } from './viz/viz-routes'
 
 const settings = settingsFrom(process.env)
 const app = await openDoor({
@@ -15,6 +16,7 @@ const app = await openDoor({
 settingsRoutes(app, new AiKey(settings), settings)
 acousticsRoutes(app)
 cadRoutes(app)
+vizRoutes(app, settings)
 await app.register(serveStatic, {
   root: settings.window,
   // Built files carry their content's hash in their name; the page itself is asked for anew each time.

@@ -4,6 +4,11 @@ import { fileURLToPath } from 'node:url'
 
 const project = fileURLToPath(new URL('..', import.meta.url))
 
+export interface TcpAddress {
+  host: string
+  port: number
+}
+
 /** What the workstation's owner may set, all from the environment. */
 export interface Settings {
   port: number
@@ -17,6 +22,10 @@ export interface Settings {
   releaseService?: string
   /** Page on which the AI provider hands out keys. */
   aiKeyConsole: string
+  /** Where the DSP controller listens. */
+  vizDevice?: TcpAddress
+  /** The secret of the controller's FACTORY role, exactly as given. Never logged. */
+  vizSecret?: string
 }
 
 export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
@@ -37,5 +46,17 @@ export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
     secrets: environment.QUORSEL_SECRETS ?? join(homedir(), '.config/quorsel-studio'),
     releaseService: environment.QUORSEL_RELEASES || undefined,
     aiKeyConsole: environment.QUORSEL_AI_KEY_CONSOLE || 'https://platform.deepseek.com/api_keys',
+    vizDevice: deviceAddress(environment.QUORSEL_VIZ_DEVICE),
+    vizSecret: environment.QUORSEL_VIZ_SECRET || undefined,
   }
+}
+
+/** "10.0.0.7:5000", "rack.local:5000" or "[fe80::1]:5000" */
+function deviceAddress(text: string | undefined): TcpAddress | undefined {
+  if (!text) return undefined
+  const [, bracketed, plain, digits] = /^(?:\[(.+)\]|([^\s:/]+)):(\d+)$/.exec(text) ?? []
+  const port = Number(digits)
+  // Without the text itself: it may be the secret, set under the wrong name.
+  if (!(port >= 1 && port <= 65535)) throw new Error('QUORSEL_VIZ_DEVICE should be host:port.')
+  return { host: bracketed ?? plain, port }
 }
