@@ -17,3 +17,18 @@ export const MAT_INFO: Readonly<Record<Shell['material'], Readonly<ShellMaterial
   particle: { name: 'Particle Board', density: 680, E: 2.5, eta: 0.04 },
   solid: { name: 'Solid Wood', density: 600, E: 8, eta: 0.025 },
 }
+
+/** The board that wood is sold in, mm. */
+export const SHEET = { length: 2440, width: 1220 }
+
+const SHEET_PRICE: Record<string, number> = {
+  mdf: 85_000,
+  birch: 150_000,
+  hdf: 120_000,
+  particle: 60_000,
+  solid: 220_000,
+}
+
+/** Rupiah for one sheet; an unknown material costs what MDF does. */
+export const sheetPrice = (material: string) =>
+  SHEET_PRICE[Object.hasOwn(SHEET_PRICE, material) ? material : 'mdf']

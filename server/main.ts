@@ -2,6 +2,7 @@ import type { AddressInfo } from 'node:net'
 import serveStatic from '@fastify/static'
 import { acousticsRoutes } from './acoustics/acoustics-routes'
 import { AiKey } from './ai-key'
+import { bomRoutes } from './bom/bom-routes'
 import { cadRoutes } from './cad/cad-routes'
 import { openDoor } from './door'
 import { settingsFrom } from './settings'
@@ -17,6 +18,7 @@ settingsRoutes(app, new AiKey(settings), settings)
 acousticsRoutes(app)
 cadRoutes(app)
 vizRoutes(app, settings)
+bomRoutes(app)
 await app.register(serveStatic, {
   root: settings.window,
   // Built files carry their content's hash in their name; the page itself is asked for anew each time.

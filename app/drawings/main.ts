@@ -1,2 +1,6 @@
+import './bill/bill.css'
+import './bill/bill-table'
+import './bill/cut-list'
 import './cad-files/dxf-export'
 import './cad-files/wall-overlay'
+import './geometry/present-geometry'

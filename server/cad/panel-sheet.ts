@@ -1,4 +1,5 @@
 import { Colors, type DxfWriter, point3d } from '@tarikjabiri/dxf'
+import { SHEET } from '../../contract/shell-materials'
 import { boundsOf, type Point, sizeOf } from '../../core/geometry/outline'
 import { rounded } from '../../core/numbers'
 import { addOutline, drawingWith, place } from './dxf'
@@ -29,8 +30,6 @@ const LAYERS = {
 /** One layer for each depth: "POCKET_6MM". */
 const pocketLayer = ({ depth }: Pocket) => ({ name: `POCKET_${rounded(depth, 1)}MM`, color: Colors.Green })
 
-/** Length of a standard board. */
-const ROW_LENGTH = 2440
 const GAP = 40
 const TEXT_HEIGHT = 10
 const LINE_HEIGHT = 16
@@ -50,7 +49,7 @@ export function panelSheet(panels: FlatPanel[]): string {
     const bounds = boundsOf([panel, ...(panel.pockets ?? [])].flatMap(({ outline }) => outline))
     const size = sizeOf(bounds)
     const width = Math.max(widthOfText(panel.labels), size.width)
-    if (x > 0 && x + width > ROW_LENGTH) {
+    if (x > 0 && x + width > SHEET.length) {
       x = 0
       y += rowHeight + GAP
       rowHeight = 0

@@ -1,7 +1,8 @@
+import { sheetPrice } from '../../../contract/shell-materials'
 import type { PortRecommendation, SimMetrics, SimResult } from '../../../contract/simulation'
 import { tr } from '../../shell/i18n/tr'
 import { type Form, numberIn } from '../form-values'
-import { materialOf, rowOf } from '../materials'
+import { materialOf } from '../materials'
 import { findResonancePeakZ } from './impedance-peak'
 
 /** Texts by the id of the element that shows them. */
@@ -92,14 +93,13 @@ function cabinetWeight(form: Form): number {
 
 /** m² of a sheet of 2440 × 1220 mm that offcuts leave. */
 const USABLE_SHEET = 2.88
-const SHEET_PRICE = { mdf: 85_000, birch: 150_000, hdf: 120_000, particle: 60_000, solid: 220_000 }
 /** Damping 90,000 and hardware 75,000 rupiah: the two fixed rows of the list. */
 const FIXED_COST = 165_000
 
 export function costTexts(form: Form): Texts {
   // A surface of exactly one sheet comes out a hair above it in floating point.
   const sheets = Math.ceil(surface(form) / USABLE_SHEET - 1e-9)
-  const price = rowOf<number>(SHEET_PRICE, form('material'), 'mdf')
+  const price = sheetPrice(form('material'))
   const thousands = (rupiah: number) => `${(rupiah / 1000).toFixed(0)}K`
   return {
     clSheets: `${sheets} lbr × Rp${thousands(price)}`,

@@ -62,6 +62,12 @@ function planeOf(wall: Wall): Plane {
     : { origin, right: { x: -z, y: 0, z: x }, up: { x: 0, y: 1, z: 0 } }
 }
 
+/** The plane of a board's inner face, with each point straight behind the same point of its outer face. */
+export const innerPlane = ({ plane, wall }: Board, T: number): Plane => ({
+  ...plane,
+  origin: moved(plane.origin, wall.normal, -T),
+})
+
 /** An edge that isn't cut square. */
 export interface Bevel {
   /** Which edge of its board: "top", "front", "left cheek", … */

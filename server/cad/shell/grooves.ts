@@ -1,4 +1,11 @@
-import { type Board, boardOf, edgeName, endsOf, type Sinking } from '../../../core/geometry/shell/boards'
+import {
+  type Board,
+  boardOf,
+  edgeName,
+  endsOf,
+  innerPlane,
+  type Sinking,
+} from '../../../core/geometry/shell/boards'
 import { type Shell, section, type Wall } from '../../../core/geometry/shell/walls'
 import { inset, moved } from '../../../core/geometry/space'
 import type { FlatPanel } from '../panel-sheet'
@@ -29,7 +36,6 @@ function grooveFor(shell: Shell, guest: Wall, host: Board, sinking: Sinking) {
   const ends = endsOf(shell, guest, cover => (cover.rank < host.wall.rank ? sinking(cover) : 0))
   const { normal, limit } = inset(guest, shell.T)
   const beyondInnerFace = { normal: moved(normal, normal, -2), limit: -limit }
-  const innerFace = { ...host.plane, origin: moved(host.plane.origin, host.wall.normal, -shell.T) }
   const sides = ends.filter(({ neighbour }) => neighbour !== host.wall)
-  return section(shell, innerFace, [guest, beyondInnerFace, ...sides])
+  return section(shell, innerPlane(host, shell.T), [guest, beyondInnerFace, ...sides])
 }

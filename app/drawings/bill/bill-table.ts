@@ -1,0 +1,112 @@
+import { html } from 'lit-html'
+import type { BomRequest, BomResult } from '../../../contract/bom'
+import { numberIn } from '../../design/form-values'
+import { post } from '../../shell/design-server'
+import { newestRequest } from '../../shell/newest-request'
+import { page, publish } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
+import { renderInto } from '../../shell/render-into'
+import { shapeOfBill } from './bill-request'
+
+const newest = newestRequest()
+
+/** Fetches and shows the whole bill of materials. The box's sizes are mm, the port's cm. */
+export async function fillBOMTable(
+  W: number,
+  H: number,
+  D: number,
+  T: number,
+  matKey: string,
+  boxType: string,
+  portD: number,
+  portL: number,
+): Promise<void> {
+  const port = { portDiam: portD, portLen: portL, portCount: numberIn(g, 'portCount', 1) }
+  const request: BomRequest = {
+    W,
+    H,
+    D,
+    wallT: T,
+    material: matKey,
+    boxType,
+    ...port,
+    ...counts(),
+    ...shapeOfBill(),
+  }
+  try {
+    const bill = await newest(signal => post<BomResult>('/bom', request, signal))
+    if (bill === undefined) return
+    // A refusal has no lists and fails here, before the totals are touched.
+    renderInto('bomFull', table(bill, matKey))
+    renderInto('bomCostSummary', tiles(bill))
+  } catch {
+    renderInto('bomFull', html`<p class="empty">Server offline.</p>`)
+  }
+}
+
+function counts(): Partial<BomRequest> {
+  if (!page.countRealElements) return {}
+  const { braceCount, dividerPresent, terminalCount, dampingCount } = page.countRealElements()
+  return { braceCount, dividerPresent, terminalCount, dampingCount }
+}
+
+const money = (rupiah: number) => `Rp ${Math.round(rupiah / 1000)}K`
+
+const table = ({ panels, accessories }: BomResult, material: string) => html`<table>
+  <thead>
+    <tr>
+      <th>#</th>
+      <th>Component</th>
+      <th class="num">Qty</th>
+      <th class="num">W × H (mm)</th>
+      <th class="num">Thk</th>
+      <th>Material</th>
+      <th>Desc</th>
+      <th class="num">Price</th>
+    </tr>
+  </thead>
+  <tbody>
+    ${panels.map(
+      ({ name, qty, w, h, t, desc }, i) => html`<tr>
+        <td class="faint">${i + 1}</td>
+        <td>${name}</td>
+        <td class="num">${qty}</td>
+        <td class="num">${Math.round(w)} × ${Math.round(h)}</td>
+        <td class="num">${Math.round(t)}mm</td>
+        <td>${material.toUpperCase()}</td>
+        <td class="bill-desc">${desc || '—'}</td>
+        <td class="num">—</td>
+      </tr>`,
+    )}
+    <tr>
+      <td class="bill-heading" colspan="8">ACCESSORIES & HARDWARE</td>
+    </tr>
+    ${accessories.map(
+      ({ name, qty, unit, price }, i) => html`<tr>
+        <td class="faint">A${i + 1}</td>
+        <td>${name}</td>
+        <td class="num">${qty}</td>
+        <td colspan="3">${unit}</td>
+        <td class="bill-desc">—</td>
+        <td class="num">${money(price)}</td>
+      </tr>`,
+    )}
+  </tbody>
+</table>`
+
+const tiles = ({ sheets, woodTotal, accTotal, totalArea, total }: BomResult) =>
+  [
+    [`Wood (${sheets} sheets)`, money(woodTotal)],
+    ['Hardware & Acc.', money(accTotal)],
+    ['Total Area', `${totalArea} m²`],
+    ['TOTAL ESTIMATE', money(total)],
+  ].map(
+    ([label, value]) =>
+      html`<div class="bill-tile"><p class="title">${label}</p><p class="num">${value}</p></div>`,
+  )
+
+const published = publish({ fillBOMTable })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,0 +1,116 @@
+import type { BoxDims } from '../../../contract/box-dims'
+import type { ChamberModel } from '../../../contract/chamber-model'
+import type { DriverGroup } from '../../../contract/driver-group'
+import type {
+  Cabinet,
+  DriverEntry,
+  DriverPlacement,
+  GeometryModel,
+  Metadata,
+  PortEntry,
+} from '../../../contract/geometry-model'
+import type { Port } from '../../../contract/simulation'
+import { type Place, placeOf } from '../../../core/geometry/element-place'
+import { buildPanels } from '../../../core/geometry/shell/panels'
+import { storedNumber } from '../../../core/numbers'
+import { coneArea } from '../../multiway/layout/array-units'
+
+export const MM_PER_INCH = 25.4
+
+/** All that the model is derived from. */
+export interface Design {
+  box: BoxDims
+  boxType: string
+  mwOn: boolean
+  groups: readonly DriverGroup[]
+  placements: DriverPlacement[]
+  /** Of the single driver: its cone, cm², and its basket, mm (0 when unknown). */
+  coneArea: number
+  basketMm: number
+  port: Partial<Port>
+  portElement: Partial<Place> | null
+  portLengthMm: number | null
+  chamberModel: ChamberModel | null
+  metadata: Metadata
+}
+
+export function geometryModelOf(design: Design): GeometryModel {
+  const { box, boxType, mwOn, chamberModel, metadata } = design
+  return {
+    cabinet: cabinetOf(box),
+    drivers: driversOf(design),
+    ports: boxType === 'ported' && !mwOn ? [portOf(design)] : [],
+    panels: buildPanels(box, metadata.material),
+    braces: [],
+    ducts: [],
+    chambers: chamberModel?.valid ? chamberModel.chambers : [],
+    metadata,
+  }
+}
+
+function cabinetOf(box: BoxDims): Cabinet {
+  const { tiltDeg = 0, taperDeg = 0, backH, backW, avgH, avgW, noseWidthMm, noseLengthMm } = box
+  return {
+    width_mm: box.W,
+    height_mm: box.H,
+    depth_mm: box.D,
+    wallThickness_mm: box.T,
+    internal: { width_mm: box.iW, height_mm: box.iH, depth_mm: box.iD },
+    shape: {
+      tiltDeg,
+      taperDeg,
+      backH,
+      backW,
+      avgH,
+      avgW,
+      ...(noseLengthMm > 0 && { noseWidthMm, noseLengthMm }),
+    },
+  }
+}
+
+function driversOf(design: Design): DriverEntry[] {
+  const { W, H, D } = design.box
+  const timesUsed = new Map<string, number>()
+  return design.placements.map(({ x, y, z, label }, i) => {
+    const name = label || `driver-${i}`
+    const use = (timesUsed.get(name) ?? 0) + 1
+    timesUsed.set(name, use)
+    const { coneArea, basketMm } = design.mwOn ? groupDriver(design.groups, label) : design
+    const pistonMm = Math.sqrt((4 * coneArea) / Math.PI) * 10
+    const hasBasket = basketMm > 0
+    return {
+      id: use > 1 ? `${name}-${use}` : name,
+      placement_cm: { x, y, z },
+      position_mm: { x: W / 2 + 10 * x, y: H / 2 + 10 * y, z: D / 2 - 10 * z },
+      diameter_mm: hasBasket ? basketMm : pistonMm,
+      diameterSource: hasBasket ? 'user_input' : 'derived_estimate',
+      // The hole is smaller than the basket that rests on its rim, and larger than the cone that passes through it.
+      cutoutDiameter_mm: hasBasket ? 0.87 * basketMm : 1.06 * pistonMm,
+      cutoutDiameterSource: 'derived_estimate',
+      orientation: 'front-facing',
+    }
+  })
+}
+
+function groupDriver(groups: Design['groups'], label?: string): Pick<Design, 'coneArea' | 'basketMm'> {
+  const group = groups.findLast(one => one.label === label)
+  return { coneArea: group ? coneArea(group) : 100, basketMm: storedNumber(group?.basketIn) * MM_PER_INCH }
+}
+
+function portOf({ box, port, portElement, portLengthMm }: Design): PortEntry {
+  const { W, H, T, iW, iH, iD } = box
+  const { nx, ny, nz } = placeOf(portElement)
+  return {
+    id: 'port-1',
+    position_mm: portElement
+      ? { x: T + nx * iW, y: T + ny * iH, z: T + nz * iD }
+      : { x: W / 2, y: 0.22 * H, z: 0 },
+    positionSource: portElement ? 'user_input' : 'assumed_placeholder',
+    dimensions_mm: {
+      diameter: (port.diameter || 7) * 10,
+      length: portLengthMm,
+      count: port.count || 1,
+      ...(port.shape === 'slot' && { slotWidth: port.widthMm }),
+    },
+  }
+}

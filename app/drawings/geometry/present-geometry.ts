@@ -1,0 +1,116 @@
+import type { BoxDims } from '../../../contract/box-dims'
+import type { ChamberModel } from '../../../contract/chamber-model'
+import type { DriverGroup } from '../../../contract/driver-group'
+import type { DriverPlacement, GeometryModel, Metadata } from '../../../contract/geometry-model'
+import { placeOf } from '../../../core/geometry/element-place'
+import { buildPanels } from '../../../core/geometry/shell/panels'
+import { numberIn } from '../../design/form-values'
+import { page, publish } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
+import { groupDrivers, placementsIn } from './driver-placements'
+import { type Design, geometryModelOf, MM_PER_INCH } from './geometry-model'
+
+/** Where the designer's default set has the driver. */
+const USUAL_PLACE = { nx: 0.5, ny: 0.65, nz: 0 }
+
+const firstElement = (kind: string) => page.DS?.elements?.find(({ type }) => type === kind)
+
+/**
+ * Where each driver's centre is: the single one at its element, or every unit of `groups`. All lengths are cm; `hw`
+ * and `hd` are half the outer width and depth, `H` is the whole height, and `defaultR` a tenth of the single cone's
+ * radius. The back's half sizes are given for a wedge or a taper.
+ */
+export function computeDriverPlacements(
+  mwOn: boolean | undefined,
+  groups: readonly DriverGroup[],
+  hw: number,
+  hd: number,
+  T: number,
+  defaultR: number,
+  H: number,
+  backHalfH = H / 2,
+  backHalfW = hw,
+): DriverPlacement[] {
+  const degrees = (halfLoss: number) => (Math.atan(halfLoss / hd) * 180) / Math.PI
+  const box = {
+    W: 20 * hw,
+    H: 10 * H,
+    D: 20 * hd,
+    T: 10 * T,
+    backH: 20 * backHalfH,
+    backW: 20 * backHalfW,
+    tiltDeg: degrees(H / 2 - backHalfH),
+    taperDeg: degrees(hw - backHalfW),
+  }
+  const single = () => ({ ...placeOf(firstElement('driver') ?? USUAL_PLACE), r: 10 * defaultR })
+  return placementsIn(box, mwOn ? groupDrivers(groups, box) : [single()])
+}
+
+/** Each field replaces what the page would say. Null counts as given, except for `box`, `driver` and `port`. */
+export type GeometryState = Partial<Pick<Design, 'portElement' | 'portLengthMm' | 'chamberModel'>> & {
+  box?: BoxDims | null
+  driver?: { Sd?: number } | null
+  port?: Design['port'] | null
+  boxType?: string | null
+  mwOn?: boolean | null
+  groups?: DriverGroup[] | null
+  meta?: Partial<Metadata> | null
+  basketOD_mm?: number | null
+}
+
+const given = <Value>(value: Value | undefined, live: Value) => (value === undefined ? live : value)
+
+/** The design as it is now, in millimetres. */
+export function buildGeometryModel(state: GeometryState = {}): GeometryModel {
+  const box = state.box || page.boxDims?.()
+  if (!box) {
+    throw new Error(
+      'buildGeometryModel: no cabinet dimensions available (pass state.box, or call in a page where boxDims() exists)',
+    )
+  }
+  const boxType = given(state.boxType, g('boxType')) || 'sealed'
+  const mwOn = Boolean(given(state.mwOn, page.isMultiWayActive?.()))
+  const groups = given(state.groups, page.driverGroups) ?? []
+  const coneArea = inCm2((state.driver || page.getDriver?.())?.Sd)
+  const recommendedCm = page.simData?.metrics.portRecommendation?.length
+  return geometryModelOf({
+    box,
+    boxType,
+    mwOn,
+    groups,
+    placements: placementsFor(box, mwOn, groups, coneArea),
+    coneArea,
+    basketMm: given(state.basketOD_mm, numberIn(g, 'basketIn') * MM_PER_INCH) ?? 0,
+    port: state.port || page.getPort?.() || {},
+    portElement: given(state.portElement, firstElement('port')) ?? null,
+    portLengthMm: recommendedCm ? recommendedCm * 10 : (state.portLengthMm ?? null),
+    chamberModel: given(state.chamberModel, page.CHAMBER_MODEL) ?? null,
+    metadata: { ...metadataOf(boxType), ...state.meta },
+  })
+}
+
+/** A cone's area below 1 can only be meant in m². */
+const inCm2 = (Sd = 0) => (Sd >= 1 ? Sd : Sd > 0 ? Sd * 10_000 : 530)
+
+function placementsFor(box: BoxDims, mwOn: boolean, groups: DriverGroup[], coneArea: number) {
+  const { W, H, D, T, tiltDeg, taperDeg, backH, backW } = box
+  const defaultR = Math.sqrt(coneArea / Math.PI) / 10
+  const [backHalfH, backHalfW] = [tiltDeg ? backH / 20 : undefined, taperDeg ? backW / 20 : undefined]
+  return computeDriverPlacements(mwOn, groups, W / 20, D / 20, T / 10, defaultR, H / 10, backHalfH, backHalfW)
+}
+
+const metadataOf = (boxType: string): Metadata => ({
+  name: g('projName') || 'QUORSEL Design',
+  date: new Date().toISOString().slice(0, 10),
+  material: g('material') || 'mdf',
+  boxType,
+  massLoadingKgM2: numberIn(g, 'massLoadingKgM2'),
+})
+
+const published = publish({ computeDriverPlacements, buildGeometryModel, buildPanels })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {
+    CHAMBER_MODEL: ChamberModel
+  }
+}

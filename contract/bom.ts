@@ -1,0 +1,73 @@
+import * as v from 'valibot'
+import { number } from './number'
+import { angle, boxLength, notNegative } from './shell-request'
+
+const COUNT = 'should be a whole number from 0 to 1000'
+export const count = v.pipe(v.number(COUNT), v.integer(COUNT), v.minValue(0, COUNT), v.maxValue(1000, COUNT))
+
+export const text = v.string('should be a text')
+
+export const BomRequest = v.object(
+  {
+    /** Outer size at the front, and the wall, mm. */
+    W: boxLength,
+    H: boxLength,
+    D: boxLength,
+    wallT: boxLength,
+    material: v.optional(text, 'mdf'),
+    boxType: v.optional(text, 'sealed'),
+    /** cm; the diameter is a slot's height. */
+    portDiam: v.optional(notNegative, 0),
+    portLen: v.optional(notNegative, 0),
+    portCount: v.optional(count, 1),
+    /** What stands in the designer. The bill says which of these it wasn't told. */
+    braceCount: v.optional(count),
+    dividerPresent: v.optional(v.boolean('should be true or false')),
+    terminalCount: v.optional(count),
+    dampingCount: v.optional(count),
+    tilt: v.optional(angle, 0),
+    taper: v.optional(angle, 0),
+    noseW: v.optional(notNegative, 0),
+    noseLen: v.optional(notNegative, 0),
+    /** mm; 0 for round ports. */
+    slotW: v.optional(notNegative, 0),
+  },
+  'The request should be a record with W, H, D and wallT.',
+)
+
+/** `w` and `h` enclose the outer face, mm. */
+const BomPanel = v.object({
+  name: text,
+  qty: number,
+  w: number,
+  h: number,
+  t: number,
+  desc: v.optional(text),
+})
+
+/** `price` is that of the whole row. */
+const Accessory = v.object({ name: text, qty: number, unit: text, price: number })
+
+/** Money is in rupiah. */
+export const BomResult = v.object(
+  {
+    panels: v.array(BomPanel, 'should be a list'),
+    accessories: v.array(Accessory, 'should be a list'),
+    sheets: number,
+    woodTotal: number,
+    accTotal: number,
+    total: number,
+    /** Of the panels' outer faces, m² */
+    totalArea: number,
+    /** The kinds of part whose count the request left out. */
+    notCounted: v.optional(v.array(text), []),
+  },
+  'should be a bill of materials',
+)
+
+export type BomRequest = v.InferInput<typeof BomRequest>
+/** With every default filled in. */
+export type CheckedBomRequest = v.InferOutput<typeof BomRequest>
+export type BomPanel = v.InferOutput<typeof BomPanel>
+export type Accessory = v.InferOutput<typeof Accessory>
+export type BomResult = v.InferOutput<typeof BomResult>
