@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyReply } from 'fastify'
 import { InternalPanelsRequest, type NetworkPanelsReply, NetworkPanelsRequest } from '../../contract/cad'
+import { PresentationRequest } from '../../contract/presentation'
 import { type ShellFigures, ShellPanelsQuery, ViewQuery } from '../../contract/shell-request'
 import { wallOutlines } from '../../core/geometry/shell/views'
 import { checked, Refusal } from '../refusal'
@@ -8,6 +9,7 @@ import { ductCutList, ductSheet } from './duct-cut-list'
 import { ductWalls } from './duct-walls'
 import { panelSheet } from './panel-sheet'
 import { partitionPanel } from './partition-panel'
+import { presentationSheet } from './presentation/presentation-sheet'
 import { jointedPanels } from './shell/jointed-panels'
 import { requestedShell } from './shell/requested-shell'
 import { wallsAsDxf, wallsAsSvg } from './shell/wall-drawing'
@@ -29,6 +31,11 @@ export function cadRoutes(app: FastifyInstance): void {
     const query = checked(ShellPanelsQuery, request.query)
     const panels = jointedPanels(requestedShell(query), query.joint)
     return drawing(reply, `quorsel_shell_panels_${sizeInName(query)}_${query.joint}.dxf`, panelSheet(panels))
+  })
+
+  app.post('/api/cad/presentation/sheet', async (request, reply) => {
+    const sheet = presentationSheet(checked(PresentationRequest, request.body))
+    return reply.type('image/svg+xml; charset=utf-8').send(sheet)
   })
 
   app.post('/api/cad/network-panels', async (request): Promise<NetworkPanelsReply> => {

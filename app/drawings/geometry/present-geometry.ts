@@ -1,5 +1,4 @@
 import type { BoxDims } from '../../../contract/box-dims'
-import type { ChamberModel } from '../../../contract/chamber-model'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { DriverPlacement, GeometryModel, Metadata } from '../../../contract/geometry-model'
 import { placeOf } from '../../../core/geometry/element-place'
@@ -110,7 +109,5 @@ const metadataOf = (boxType: string): Metadata => ({
 const published = publish({ computeDriverPlacements, buildGeometryModel, buildPanels })
 type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {
-    CHAMBER_MODEL: ChamberModel
-  }
+  interface Page extends Published {}
 }

@@ -48,7 +48,10 @@ const widthAt = (corners: Point[], y: number) =>
   exact(sizeOf(boundsOf(corners.filter(corner => Math.abs(corner.y - y) < HAIR))).width)
 
 /** "564 × 400", or "564/508 × 400" for a panel whose front and back edges differ; `show` writes one number. */
-export function sizeText({ shape, dimensions_mm }: PanelShape, show: (mm: number) => number): string {
+export function sizeText(
+  { shape, dimensions_mm }: { shape: string; dimensions_mm: Record<string, number> },
+  show: (mm: number) => number,
+): string {
   const sizes = Object.values(dimensions_mm).map(show)
   return shape === 'rectangle' ? sizes.join(' × ') : `${sizes[0]}/${sizes[1]} × ${sizes[2]}`
 }

@@ -1,0 +1,95 @@
+import './import-panel.css'
+import { html, nothing } from 'lit-html'
+import { publish } from '../../shell/page'
+import { t, toast } from '../../shell/page-helpers'
+import { onFilePicked } from '../../shell/picked-file'
+import { renderInto } from '../../shell/render-into'
+import { onContentReady } from '../../shell/start-up'
+import { parseDXFEntities } from './dxf-entities'
+import {
+  type DxfImportSummary,
+  type ImportedHole,
+  type ImportedPanel,
+  summarizeDXFImport,
+} from './import-summary'
+
+let lastDXFImport: DxfImportSummary | null = null
+
+/** Reads a DXF file and shows what it holds. */
+export async function handleDXFImportFile(file?: File): Promise<void> {
+  if (!file) return
+  const text = await file.text().catch(() => undefined)
+  if (text === undefined) return toast('Gagal membaca file DXF.')
+  lastDXFImport = summarizeDXFImport(text)
+  renderDXFImportPanel(lastDXFImport, file.name)
+}
+
+function renderDXFImportPanel(summary: DxfImportSummary, fileName: string): void {
+  showPanel(true)
+  t('dxfImportTitle', `Import DXF ${summary.valid ? '' : 'gagal '}— ${fileName}`)
+  renderInto(
+    'dxfImportBody',
+    summary.valid ? report(summary) : html`<p class="dxf-error">${summary.error}</p>`,
+  )
+}
+
+function showPanel(isShown: boolean): void {
+  document.getElementById('dxfImportPanel')?.toggleAttribute('hidden', !isShown)
+}
+
+function report({ outline, holes, otherOutlineCount }: ImportedPanel) {
+  const others = html`<span class="note"> (${otherOutlineCount} outline lain diabaikan — diambil yang area-nya terbesar)</span>`
+  return html`<div class="bar">
+      <p>Outline: <b>${outline.widthMm} × ${outline.heightMm} mm</b>${otherOutlineCount ? others : nothing}</p>
+      <button class="btn-small btn-accent" data-press="applyDXFImportBoxSize">✓ Set sebagai Box W × H</button>
+    </div>
+    ${holes.length ? holeList(holes) : html`<p class="note">Tidak ada lubang bundar (CIRCLE) ditemukan.</p>`}`
+}
+
+const holeList = (
+  holes: ImportedHole[],
+) => html`<p>${holes.length} lubang bundar ditemukan (posisi diukur dari pojok kiri-bawah outline):</p>
+  <div class="dxf-holes">
+    <table>
+      <tbody>
+        ${holes.map(
+          ({ diameterMm, xMm, yMm, nx, ny }, i) => html`<tr>
+            <td>#${i + 1}</td>
+            <td>⌀ ${diameterMm}mm</td>
+            <td>x=${xMm}mm, y=${yMm}mm</td>
+            <td class="note">(nx=${nx.toFixed(3)}, ny=${ny.toFixed(3)})</td>
+          </tr>`,
+        )}
+      </tbody>
+    </table>
+  </div>
+  <p class="note">Belum dibuatkan elemen driver/port otomatis — diameter per-lubang tidak punya tempat aman di elemen Port/Driver standar (field diameter-nya global, bukan per-elemen), jadi daripada salah tebak jenisnya, silakan tambahkan manual pakai "+ Port"/"+ Driver" di posisi (x,y) di atas.</p>`
+
+/** Gives the box the imported outline's width and height, as if they had been typed. */
+export function applyDXFImportBoxSize(): void {
+  const [width, height] = ['boxW', 'boxH'].map(id => document.querySelector<HTMLInputElement>(`#${id}`))
+  if (!lastDXFImport?.valid || !width || !height) return
+  const { widthMm, heightMm } = lastDXFImport.outline
+  width.value = String(widthMm)
+  height.value = String(heightMm)
+  for (const type of ['input', 'change']) {
+    for (const field of [width, height]) field.dispatchEvent(new Event(type, { bubbles: true }))
+  }
+  toast(`✓ Box diset ${widthMm}×${heightMm}mm dari DXF`)
+}
+
+onContentReady(() => {
+  onFilePicked('dxfImportInput', handleDXFImportFile)
+  document.getElementById('dxfImportClose')?.addEventListener('click', () => showPanel(false))
+})
+
+const published = publish({
+  parseDXFEntities,
+  summarizeDXFImport,
+  handleDXFImportFile,
+  applyDXFImportBoxSize,
+})
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,0 +1,64 @@
+import * as v from 'valibot'
+import { BomResult, count, text } from './bom'
+import { number } from './number'
+import { angle, boxLength, notNegative } from './shell-request'
+
+const record = <Entries extends v.ObjectEntries>(entries: Entries) => v.object(entries, 'should be a record')
+const listOf = <Item extends v.GenericSchema>(item: Item) => v.array(item, 'should be a list')
+
+const position_mm = record({ x: number, y: number, z: number })
+const Meta = record({
+  name: v.nullish(text, ''),
+  date: v.nullish(text, ''),
+  material: v.nullish(text, ''),
+  boxType: v.nullish(text, ''),
+})
+
+/** What the sheet reads of a `GeometryModel`. */
+const Geometry = record({
+  cabinet: record({
+    width_mm: boxLength,
+    height_mm: boxLength,
+    depth_mm: boxLength,
+    wallThickness_mm: boxLength,
+    shape: record({
+      tiltDeg: angle,
+      taperDeg: angle,
+      noseWidthMm: v.optional(notNegative, 0),
+      noseLengthMm: v.optional(notNegative, 0),
+    }),
+  }),
+  drivers: listOf(record({ id: text, position_mm, cutoutDiameter_mm: notNegative })),
+  ports: listOf(
+    record({
+      id: text,
+      position_mm,
+      positionSource: v.optional(text),
+      dimensions_mm: record({
+        diameter: notNegative,
+        length: v.nullish(notNegative),
+        count,
+        slotWidth: v.optional(notNegative),
+      }),
+    }),
+  ),
+  panels: listOf(record({ id: text, name: text, shape: text, dimensions_mm: v.record(text, number) })),
+})
+
+/** What the sheet reads of a `SimResult`. */
+const Simulation = record({
+  frequencies: listOf(number),
+  spl: listOf(number),
+  metrics: record({
+    f3: number,
+    maxSPL: number,
+    portRecommendation: v.nullish(record({ widthMm: v.optional(number) })),
+  }),
+})
+
+export const PresentationRequest = v.object(
+  { geometry: Geometry, bom: BomResult, simulation: v.nullish(Simulation), meta: v.optional(Meta, {}) },
+  'The request should be a record with geometry, bom, simulation and meta.',
+)
+
+export type PresentationRequest = v.InferOutput<typeof PresentationRequest>

@@ -1,0 +1,104 @@
+import type { PresentationRequest } from '../../../contract/presentation'
+import { clearAt, HAIR, type Shell } from '../../../core/geometry/shell/walls'
+import type { Vector } from '../../../core/geometry/space'
+
+/** A driver's cut-out or a port's mouth. Its centre is in mm from the cabinet's left, bottom and front. */
+export interface Opening extends Vector {
+  /** "D1", "P2": what the views and the list call it. */
+  tag: string
+  name: string
+  /** Both are the diameter of a round one. */
+  width: number
+  height: number
+  isSlot: boolean
+  /** Of a port's tube, where it is known. */
+  length?: number
+  /** What is only estimated about it. */
+  estimated: 'size' | 'position' | undefined
+  panel: 'baffle' | 'back' | 'inner'
+  /** Why it can't be cut as drawn. */
+  fault?: string
+}
+
+type Unplaced = Omit<Opening, 'panel' | 'fault'>
+
+/** Wood between two ports of a row, mm. */
+const PORT_GAP = 20
+/** The designer keeps what is dragged this share of the depth away from the walls. */
+const AT_THE_WALL = 0.021
+
+export function openingsOf(request: PresentationRequest, shell: Shell): Opening[] {
+  const { width_mm, height_mm } = request.geometry.cabinet
+  const openings = [...cutOuts(request), ...portMouths(request)].map(opening => ({
+    ...opening,
+    panel: panelAt(opening.z, shell),
+  }))
+  return openings.map(opening => {
+    const room = roomFor(opening, shell)
+    const fits =
+      2 * Math.abs(opening.x - width_mm / 2) + opening.width <= room.width + HAIR &&
+      2 * Math.abs(opening.y - height_mm / 2) + opening.height <= room.height + HAIR
+    const other = openings.find(one => one !== opening && overlap(opening, one, shell.T))
+    const misfit = `does not fit ${opening.panel === 'baffle' ? 'the baffle' : 'its panel'}`
+    return { ...opening, fault: fits ? other && `overlaps ${other.tag}` : misfit }
+  })
+}
+
+/** The size of the opening's panel between the walls. A hole in baffle or back has to pass both its faces. */
+function roomFor({ panel, z }: Opening, shell: Shell) {
+  const { T, D, walls } = shell
+  const tip = walls.find(({ type }) => type === 'cheek') && clearAt({ ...shell, T: 0 }, 0)
+  const faces = { baffle: [0, T], back: [D - T, D], inner: [z] }[panel].map(depth => clearAt(shell, depth))
+  // The tip of a nose is mitred: its outer face reaches past the cheeks' inner faces.
+  if (tip && panel === 'baffle') faces[0].width = tip.width
+  return {
+    width: Math.min(...faces.map(({ width }) => width)),
+    height: Math.min(...faces.map(({ height }) => height)),
+  }
+}
+
+const cutOuts = ({ geometry }: PresentationRequest): Unplaced[] =>
+  geometry.drivers.map(({ id, position_mm, cutoutDiameter_mm }, i) => ({
+    tag: `D${i + 1}`,
+    name: id,
+    ...position_mm,
+    width: cutoutDiameter_mm,
+    height: cutoutDiameter_mm,
+    isSlot: false,
+    estimated: 'size',
+  }))
+
+/** The design has one place for all its ports; several stand in a row about it, slots above each other. */
+function portMouths({ geometry, simulation }: PresentationRequest): Unplaced[] {
+  const mouths = geometry.ports.flatMap(({ id, position_mm, positionSource, dimensions_mm }) => {
+    const { diameter, length, count } = dimensions_mm
+    const slotWidth = dimensions_mm.slotWidth ?? simulation?.metrics.portRecommendation?.widthMm
+    const axis = slotWidth ? 'y' : 'x'
+    return Array.from({ length: diameter ? count : 0 }, (_, i) => ({
+      name: id,
+      ...position_mm,
+      [axis]: position_mm[axis] + (i - (count - 1) / 2) * (diameter + PORT_GAP),
+      width: slotWidth || diameter,
+      height: diameter,
+      isSlot: Boolean(slotWidth),
+      length: length ?? undefined,
+      estimated: count > 1 || positionSource !== 'user_input' ? ('position' as const) : undefined,
+    }))
+  })
+  return mouths.map((mouth, i) => ({ tag: `P${i + 1}`, ...mouth }))
+}
+
+function panelAt(z: number, { T, D }: Shell): Opening['panel'] {
+  const share = (z - T) / (D - 2 * T)
+  return share < AT_THE_WALL ? 'baffle' : share > 1 - AT_THE_WALL ? 'back' : 'inner'
+}
+
+/** Each opening is a rectangle grown by a radius: a slot by none, and a circle from a mere point. */
+function overlap(a: Opening, b: Opening, T: number): boolean {
+  if (a.panel !== b.panel || (a.panel === 'inner' && Math.abs(a.z - b.z) > T)) return false
+  const sum = (of: (one: Opening) => number) => of(a) + of(b)
+  const gapX = Math.abs(a.x - b.x) - sum(({ isSlot, width }) => (isSlot ? width / 2 : 0))
+  const gapY = Math.abs(a.y - b.y) - sum(({ isSlot, height }) => (isSlot ? height / 2 : 0))
+  const radii = sum(({ isSlot, width }) => (isSlot ? 0 : width / 2))
+  return Math.hypot(Math.max(0, gapX), Math.max(0, gapY)) <= radii
+}
