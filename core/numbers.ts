@@ -18,3 +18,7 @@ export function storedNumber(value: unknown, whenMissing = 0): number {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value
   return Number.isFinite(number) ? (number as number) : whenMissing
 }
+
+/** A stored size, which counts as missing unless it is above 0. */
+export const storedSize = (value: unknown, whenMissing: number): number =>
+  Math.max(0, storedNumber(value, 0)) || whenMissing

@@ -4,7 +4,8 @@ import { boxDims } from '../design/box-dims'
 import { publish } from '../shell/page'
 import { archDimLine, archHatch, drawArrow } from './drawing/drafting'
 import { drawHandle, drawSelectionGlow, drawSpanHandle, labelLane } from './drawing/marks'
-import './registry'
+import './drivers/generic'
+import './ports/round'
 import {
   computeViewScale,
   MARGIN,
@@ -17,6 +18,14 @@ import {
   type View,
 } from './sheet/mapping'
 import { applySpan, applySpanNoClamp } from './sheet/spans'
+import './structure/divider/main'
+import './structure/brace'
+import './structure/terminal'
+import './structure/damping'
+import './structure/duct'
+import './structure/reflector'
+import './structure/horn'
+import './structure/hardware'
 
 const published = publish({
   MARGIN,

@@ -1,6 +1,6 @@
 import { type DesignElement, ET, type PlanPoint, type SidePoint } from '../../contract/design-element'
 import { isRecord } from '../is-record'
-import { storedNumber } from '../numbers'
+import { storedNumber, storedSize } from '../numbers'
 import { placeOf } from './element-place'
 
 // What the record of a brace or shelf means, whatever a project file left out of it or put into it.
@@ -19,7 +19,7 @@ export const isStructuralPanel = (element: Stored<'type' | 'role'>) =>
 export const isTransverse = ({ axis }: Stored<'axis'>) => axis === 'transverse'
 
 /** mm */
-export const thicknessOf = ({ thickMm }: Stored<'thickMm'>) => Math.max(0, storedNumber(thickMm, 0)) || 18
+export const thicknessOf = ({ thickMm }: Stored<'thickMm'>) => storedSize(thickMm, 18)
 
 /** Degrees, clockwise in plan. Only a lateral shelf turns. */
 export const turnOf = (shelf: Stored<'axis' | 'angleDeg'>) =>

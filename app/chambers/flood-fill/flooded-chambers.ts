@@ -2,7 +2,7 @@ import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { type Place, placeOf, storedSpan } from '../../../core/geometry/element-place'
 import { freeCornersOf, isAcousticDivider } from '../../../core/geometry/panel-record'
-import { rounded, storedNumber } from '../../../core/numbers'
+import { rounded, storedSize } from '../../../core/numbers'
 import { tr } from '../../shell/i18n/tr'
 import { MM3_PER_LITER } from '../displacement'
 import { type Refused, refusalOf, spansFully } from '../dividers'
@@ -70,7 +70,7 @@ export function floodedChambers(
       'DIVIDER_HAS_CUSTOM_CORNERS',
       'pakai mode Sudut Independen (quad bebas) — belum didukung kalkulator ini, cuma pelat datar/rotasi (angleDeg) yang bisa dimodelkan.',
     )
-  const cellMm = Math.max(0, storedNumber(gridMm, 0)) || GRID_MM
+  const cellMm = storedSize(gridMm, GRID_MM)
   const grid = gridOver(bd, cellMm)
   if (!(cellCount(grid) <= 4 * MAX_VOXELS)) return tooLarge(grid)
 

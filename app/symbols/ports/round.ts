@@ -1,0 +1,140 @@
+import { type DesignElement, ET } from '../../../contract/design-element'
+import { placeOf } from '../../../core/geometry/element-place'
+import { storedSize } from '../../../core/numbers'
+import { page } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
+import { captionUnder } from '../drawing/caption'
+import { archDimLine } from '../drawing/drafting'
+import {
+  colorOr,
+  crossAt,
+  fill,
+  type Pen,
+  SELECTED,
+  type Segment,
+  stroke,
+  strokeSegments,
+  traceCircle,
+  traceRect,
+  turned,
+} from '../drawing/ink'
+import { letter, textGrowth } from '../drawing/lettering'
+import { drawHandle, labelLane } from '../drawing/marks'
+import {
+  MIN_HIT_RADIUS,
+  registerHitRadius,
+  registerHitRect,
+  registerOnSections,
+  registerSymbol,
+} from '../registry'
+import { type GeomCtx, type Rect, type Sheet, scaleOf } from '../sheet/mapping'
+import { type Tube, type TubeShape, tubeGeom } from './tube'
+
+const PURPLE = '#7030b0'
+const RED = '#ff5252'
+
+interface Port extends Tube {
+  /** The built length, not the recommended one. */
+  isConfirmed: boolean
+  color: string
+  /** A group port's. */
+  name?: string
+}
+
+/** A group's port carries its own sizes. The single driver's are in the form and in the last result. */
+function portOf(el: DesignElement): Port {
+  if (el.type === ET.GROUP_PORT)
+    return {
+      place: placeOf(el),
+      axis: el.exitWall === 'side' ? 'x' : 'z',
+      boreCm: storedSize(el.portDiamCm, 7),
+      lengthCm: storedSize(el.portLenCm, 15),
+      isConfirmed: el.portLenIsActual === true,
+      color: colorOr(el.color, PURPLE),
+      name: String(el.label ?? ''),
+    }
+  return {
+    place: placeOf(el),
+    axis: 'z',
+    boreCm: storedSize(g('portDiam'), 7),
+    lengthCm: storedSize(page.simData?.metrics.portRecommendation?.length, 15),
+    isConfirmed: Number(g('portLengthMm')) > 0,
+    color: PURPLE,
+  }
+}
+
+const boreRadiusPx = ({ boreCm }: Port, sheet: Sheet) => boreCm * 5 * scaleOf(sheet)
+
+function render(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
+  const port = portOf(el)
+  const shape = tubeGeom(port, geomCtx)
+  if (shape) {
+    drawTube(ctx, port, shape, geomCtx.isSel)
+    letterTube(ctx, port, shape, labelLane(el))
+  } else drawMouth(ctx, el, port, geomCtx)
+  drawHandle(ctx, geomCtx.pt.x, geomCtx.pt.y, geomCtx.isSel, port.color)
+}
+
+/** Down the bore: darker toward the middle, so that it reads as a tube going in. */
+function drawMouth(ctx: Pen, el: DesignElement, port: Port, geomCtx: GeomCtx): void {
+  const { pt, isSel } = geomCtx
+  const { color, name, boreCm } = port
+  const radius = Math.max(8, boreRadiusPx(port, geomCtx))
+  const wall = Math.max(1.5, 0.14 * boreRadiusPx(port, geomCtx))
+  const depth = ctx.createRadialGradient(pt.x, pt.y, 0.1 * radius, pt.x, pt.y, radius - wall / 2)
+  depth.addColorStop(0, '#3a2a52')
+  depth.addColorStop(0.7, '#6a4a94')
+  depth.addColorStop(1, '#efe6ff')
+  traceCircle(ctx, pt, Math.max(1, radius - wall))
+  fill(ctx, depth)
+  traceCircle(ctx, pt, radius)
+  stroke(ctx, isSel ? { color: SELECTED, width: 2.6 } : { color, width: wall })
+  strokeSegments(ctx, crossAt(pt, 1.3 * radius), { color: `${color}99`, width: 0.6, dash: [3, 2] })
+  const lines = name === undefined ? [`PORT Ø${boreCm}cm`] : [name, `Ø${boreCm}cm`]
+  captionUnder(ctx, el, { x: pt.x, y: pt.y + radius }, 12, lines, color)
+}
+
+function drawTube(ctx: Pen, { color }: Port, { along, body, overshoot }: TubeShape, isSel: boolean): void {
+  traceRect(ctx, body)
+  fill(ctx, '#f0e8ff')
+  stroke(ctx, isSel ? { color: SELECTED, width: 2.2 } : { color, width: 1.4 })
+  if (overshoot) drawOvershoot(ctx, overshoot, along)
+
+  /** Along the whole tube, off its centre line by a share of the radius. */
+  const lengthwise = (share: number): Segment => {
+    const { x, y, w, h } = body
+    const [column, row] = [x + (w * (1 + share)) / 2, y + (h * (1 + share)) / 2]
+    return along === 'x' ? [x, row, x + w, row] : [column, y, column, y + h]
+  }
+  strokeSegments(ctx, [lengthwise(-0.7), lengthwise(0.7)], { color: `${color}aa`, width: 0.6 })
+  strokeSegments(ctx, [lengthwise(0)], { color: `${color}44`, width: 0.7, dash: [4, 3] })
+}
+
+function drawOvershoot(ctx: Pen, part: Rect, along: TubeShape['along']): void {
+  traceRect(ctx, part)
+  fill(ctx, `${RED}33`)
+  stroke(ctx, { color: RED, width: 1.6, dash: [3, 2] })
+  const [warning, below] = along === 'x' ? ['⚠ TEMBUS', -4] : ['⚠ MENEMBUS DINDING', -3]
+  letter(ctx, warning, part.x + part.w / 2, part.y, { size: 6.5, color: RED, bold: true, below })
+}
+
+function letterTube(ctx: Pen, port: Port, { along, body: { x, y, w, h } }: TubeShape, lane: number): void {
+  const { color } = port
+  const middle = { x: x + w / 2, y: y + h / 2 }
+  turned(ctx, middle, along === 'x' ? 0 : -Math.PI / 2, () =>
+    letter(ctx, port.name?.toUpperCase() ?? 'PORT', 0, 0, { size: 7, color, bold: true, below: 3 }),
+  )
+  const length = `L=${port.lengthCm}cm ${port.isConfirmed ? '(aktual)' : '(rekomendasi — belum dikonfirmasi)'}`
+  const row = y + h + 16 + 9 * lane * textGrowth()
+  if (along === 'x') archDimLine(ctx, x, row, x + w, row, length, false, color)
+  else letter(ctx, length, x + w + 14 + 9 * lane, middle.y, { size: 6.5, color, align: 'left' })
+}
+
+for (const kind of [ET.PORT, ET.GROUP_PORT]) {
+  registerOnSections(kind, render)
+  registerSymbol(kind, 'back', render)
+  registerHitRadius(kind, (el, view, geomCtx) =>
+    Math.max(MIN_HIT_RADIUS, boreRadiusPx(portOf(el), { ...geomCtx, view })),
+  )
+  registerHitRect(kind, (el, view, geomCtx) => tubeGeom(portOf(el), { ...geomCtx, view })?.body ?? null)
+}

@@ -1,0 +1,37 @@
+import { freeEndsOf, isTransverse, turnInRadians, turnOf } from '../../../../core/geometry/panel-record'
+import { turnedPoint } from '../../../../core/geometry/shelf-in-plan'
+import { rectAbout, turned } from '../../drawing/ink'
+import { drawnSpan } from '../../sheet/spans'
+import { thicknessPx } from '../panel-grip'
+import { type Drawing, letterName, paintJoints, paintStrip } from './paint'
+import { lineOnPlan } from './shapes'
+
+/** From above every shelf is a strip. */
+export function drawInPlan(drawing: Drawing): void {
+  if (isTransverse(drawing.el)) drawTransverse(drawing)
+  else drawLateral(drawing)
+}
+
+function drawTransverse(drawing: Drawing): void {
+  const { el, pt } = drawing
+  const [left, right] = drawnSpan(drawing, el, 'x')
+  const h = thicknessPx(el, drawing)
+  const strip = { x: left, y: pt.y - h / 2, w: right - left, h }
+  paintStrip(drawing, strip)
+  paintJoints(drawing, strip, 'x')
+  letterName(drawing, ' (TRANSVERSE)', { x: (left + right) / 2, y: strip.y - 5 })
+}
+
+function drawLateral(drawing: Drawing): void {
+  const { ctx, el } = drawing
+  const { start, end, middle, length } = lineOnPlan(el, drawing)
+  const isFree = Boolean(freeEndsOf(el))
+  const radians = isFree ? Math.atan2(start.x - end.x, end.y - start.y) : turnInRadians(el)
+  const strip = rectAbout({ x: 0, y: 0 }, thicknessPx(el, drawing), length)
+  turned(ctx, middle, radians, () => {
+    paintStrip(drawing, strip)
+    // Free ends need not touch a wall.
+    if (!isFree) paintJoints(drawing, strip, 'z')
+  })
+  letterName(drawing, isFree || turnOf(el) ? '' : ' (LATERAL)', turnedPoint(start, 0, -5, radians))
+}

@@ -1,0 +1,80 @@
+import type { DesignElement } from '../../../../contract/design-element'
+import { between, type Span, spanOf } from '../../../../core/geometry/element-place'
+import type { Point } from '../../../../core/geometry/outline'
+import {
+  type FacePoint,
+  freeCornersOf,
+  holesOf,
+  thicknessOf,
+  turnOf,
+} from '../../../../core/geometry/panel-record'
+import { endsInPlan, extentOfStrip, lateralStrip } from '../../../../core/geometry/shelf-in-plan'
+import { clamp } from '../../../../core/numbers'
+import { type Sheet, scaleOf, sharesRect, sideTaperedHalfHeightPx, toCanvas } from '../../sheet/mapping'
+import { drawnSpan, type Range, rangeOf } from '../../sheet/spans'
+
+// Where a shelf lies on a sheet, px. Its drawing and its handles both take it from here.
+
+/** A lateral shelf on the plan: the line on which it is cut. */
+export function lineOnPlan(el: DesignElement, sheet: Sheet) {
+  const [corner, scale] = [sharesRect(sheet), scaleOf(sheet)]
+  const [start, end] = endsInPlan(el, sheet.bd).map(({ x, y }) => ({
+    x: corner.x + x * scale,
+    y: corner.y + y * scale,
+  }))
+  const middle = { x: (start.x + end.x) / 2, y: (start.y + end.y) / 2 }
+  return { start, end, middle, length: Math.hypot(end.x - start.x, end.y - start.y) }
+}
+
+/** How wide a lateral shelf reads from the front, and how deep from the side, when it is turned. */
+export function turnedExtent(el: DesignElement, sheet: Sheet) {
+  const { width, depth } = extentOfStrip(lateralStrip(el, sheet.bd), thicknessOf(el))
+  return { width: width * scaleOf(sheet), depth: depth * scaleOf(sheet) }
+}
+
+/** A shelf's face on the front or side sheet. */
+export interface Face {
+  columns: Span
+  /** The y of its lower and upper edge at an x. */
+  edgesAt(x: number): Range
+}
+
+export function pointOn({ columns, edgesAt }: Face, { u, v }: FacePoint): Point {
+  const x = between(columns, u)
+  return { x, y: between(edgesAt(x), v) }
+}
+
+export const holeCentresOn = (face: Face, el: DesignElement): Point[] =>
+  holesOf(el).map(({ u, v }) => pointOn(face, { u: clamp(u, 0, 1), v: clamp(v, 0, 1) }))
+
+/** From the front a transverse shelf shows its face, and a lateral one has all of it in the column at `x`. */
+export function faceFromFront(el: DesignElement, sheet: Sheet, columns = drawnSpan(sheet, el, 'x')): Face {
+  const [top, bottom] = drawnSpan(sheet, el, 'y')
+  return { columns, edgesAt: () => [bottom, top] }
+}
+
+/** The y of floor and ceiling at an x of the side sheet. Those of a wedge slope. */
+export function floorAndCeilingAt(sheet: Sheet, x: number): Range {
+  const [baffle, back] = rangeOf(sheet, 'z')
+  const middle = between(rangeOf(sheet, 'y'), 0.5)
+  const half = sideTaperedHalfHeightPx((x - baffle) / (back - baffle), sheet.bd, scaleOf(sheet))
+  return [middle + half, middle - half]
+}
+
+/** A lateral shelf from the side, foreshortened when it is turned. */
+export function faceFromSide(el: DesignElement, sheet: Sheet): Face {
+  const straight = drawnSpan(sheet, el, 'z')
+  const [pivot, half] = [between(straight, 0.5), turnedExtent(el, sheet).depth / 2]
+  const [low, high] = spanOf(el, 'y').map(share => clamp(share, 0, 1))
+  return {
+    columns: turnOf(el) ? [pivot - half, pivot + half] : straight,
+    edgesAt(x) {
+      const height = floorAndCeilingAt(sheet, x)
+      return [between(height, low), between(height, high)]
+    },
+  }
+}
+
+/** `c1` to `c4` on the side sheet, if the shelf has free corners. */
+export const cornersToPx = (el: DesignElement, sheet: Sheet): Point[] | undefined =>
+  freeCornersOf(el)?.map(({ ny, nz }) => toCanvas(sheet, { nx: 0.5, ny, nz }))
