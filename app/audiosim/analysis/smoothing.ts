@@ -1,0 +1,55 @@
+import type { MeasuredPoint } from '../files/dataset'
+import { wholePhase } from './whole-phase'
+
+/** From this fraction on the window is too narrow to matter. */
+const TOO_FINE = 48
+
+/**
+ * For every i the sum of (1 − (places[i] − places[j])) · values[j] over the j ≤ i that lie within 1 of it.
+ *
+ * The weight is linear in the place, so running sums of v and of offset · v give each window in constant time. They
+ * start anew in every cell between two whole places: a window is then the head of one cell and the tail of the one
+ * before. Nothing is ever subtracted from a sum, so a wild value spoils only the windows that hold it.
+ */
+function risingSums(places: Float64Array, values: Float64Array): Float64Array {
+  const n = places.length
+  const cellOf = (i: number) => Math.floor(places[i])
+  const [tail, tailMoment, sums] = [new Float64Array(n), new Float64Array(n), new Float64Array(n)]
+  for (let i = n - 1; i >= 0; i--) {
+    const goesOn = i + 1 < n && cellOf(i + 1) === cellOf(i)
+    tail[i] = values[i] + (goesOn ? tail[i + 1] : 0)
+    tailMoment[i] = (places[i] - cellOf(i)) * values[i] + (goesOn ? tailMoment[i + 1] : 0)
+  }
+  for (let i = 0, first = 0, head = 0, headMoment = 0; i < n; i++) {
+    if (i > 0 && cellOf(i) !== cellOf(i - 1)) head = headMoment = 0
+    const offset = places[i] - cellOf(i)
+    head += values[i]
+    headMoment += offset * values[i]
+    while (places[i] - places[first] >= 1) first++
+    sums[i] = (1 - offset) * head + headMoment
+    if (cellOf(first) < cellOf(i)) sums[i] += tailMoment[first] - offset * tail[first]
+  }
+  return sums
+}
+
+/** The whole triangle: its falling side is the rising side of the mirrored list. Both count the point itself. */
+function triangleSums(places: Float64Array, values: Float64Array): Float64Array {
+  const mirrored = places.map(place => -place).reverse()
+  const falling = risingSums(mirrored, values.toReversed()).reverse()
+  return risingSums(places, values).map((rising, i) => rising + falling[i] - values[i])
+}
+
+/** Each point becomes the mean of a triangular window 1/fraction octave wide. The phase comes back unwrapped. */
+export function smoothFractionalOctave(rows: MeasuredPoint[], fraction?: number): MeasuredPoint[] {
+  if (!fraction || fraction >= TOO_FINE) return rows
+  // In half widths of the window.
+  const places = new Float64Array(rows.map(row => 2 * fraction * Math.log2(row.frequencyHz)))
+  const weights = triangleSums(places, new Float64Array(rows.length).fill(1))
+  const means = (values: number[]) =>
+    triangleSums(places, new Float64Array(values)).map((sum, i) => sum / weights[i])
+
+  const levels = means(rows.map(row => row.value))
+  const unwrapped = wholePhase(rows)
+  const phases = unwrapped && means(unwrapped)
+  return rows.map(({ frequencyHz }, i) => ({ frequencyHz, value: levels[i], phaseDeg: phases?.[i] ?? null }))
+}
