@@ -9,7 +9,12 @@ import { drawSpectrumLine, getAudioSimSpectrum, startSpectrumAnimation } from '.
 import { computeAudioMetrics } from './displays/metric-boxes'
 import { drawPredictedSpectrum, updateSpectrumFromSim } from './displays/predicted-spectrum'
 import { drawWaveform } from './displays/waveform'
-import { deleteMeasurement, measurements, renderMeasurementList, replaceMeasurements } from './files/dataset-list'
+import {
+  deleteMeasurement,
+  measurements,
+  renderMeasurementList,
+  replaceMeasurements,
+} from './files/dataset-list'
 import * as importDialog from './files/import-dialog'
 import * as libraries from './libraries'
 import { acceptDroppedAudio, loadAudioFile } from './playback/audio-file'
@@ -27,10 +32,22 @@ onContentReady(() => {
 const published = publish({
   // Hearing the design
   ...player,
-  loadAudioFile, applyFilter, onVoicingSlider, getSimF3, connectArrayAwareOutput, disconnectAllGraphNodes,
-  generatePinkNoise, generateWhiteNoise, generateSineSweep,
-  startSpectrumAnimation, drawSpectrumLine, drawPredictedSpectrum, updateSpectrumFromSim, drawWaveform,
-  computeAudioMetrics, getAudioSimSpectrum,
+  loadAudioFile,
+  applyFilter,
+  onVoicingSlider,
+  getSimF3,
+  connectArrayAwareOutput,
+  disconnectAllGraphNodes,
+  generatePinkNoise,
+  generateWhiteNoise,
+  generateSineSweep,
+  startSpectrumAnimation,
+  drawSpectrumLine,
+  drawPredictedSpectrum,
+  updateSpectrumFromSim,
+  drawWaveform,
+  computeAudioMetrics,
+  getAudioSimSpectrum,
 
   // Measurement files
   ...libraries,
@@ -41,8 +58,14 @@ const published = publish({
   set measurements(datasets) {
     replaceMeasurements(datasets)
   },
-  renderMeasurementList, deleteMeasurement, renderMeasurementChartControls, renderMagnitudePhase,
-  renderTransferFunction, renderImpulseResponse, drawLineChart, attachPanZoom,
+  renderMeasurementList,
+  deleteMeasurement,
+  renderMeasurementChartControls,
+  renderMagnitudePhase,
+  renderTransferFunction,
+  renderImpulseResponse,
+  drawLineChart,
+  attachPanZoom,
 })
 type Published = typeof published
 declare module '../shell/page' {

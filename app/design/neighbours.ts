@@ -19,7 +19,6 @@ interface Neighbours {
   // Views that follow the result
   update3D(): void
   drawInternal(): void
-  updateSpectrumFromSim(): void
   Array3D: { refreshQuorselModel?(): void }
 }
 

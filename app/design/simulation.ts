@@ -71,7 +71,7 @@ function showResult(): void {
   neighbours.drawInternal?.()
   page.updatePanelResTable?.()
   page.updateBOMPreview?.()
-  neighbours.updateSpectrumFromSim?.()
+  page.updateSpectrumFromSim?.()
   neighbours.Array3D?.refreshQuorselModel?.()
   if (document.getElementById('view-array')?.classList.contains('active')) page.updateArray?.()
   neighbours.redrawAllViews?.()

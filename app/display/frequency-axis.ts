@@ -23,6 +23,8 @@ export const DECADE_LINES = [20, 50, 100, 200, 500, 1000, 2000, 5000, 10_000, 20
 export interface FrequencyGrid {
   /** Hz, ascending; those beyond the axis are left out. */
   lines: readonly number[]
+  /** Lines below it get no label. */
+  labelsFromHz?: number
   top: number
   bottom: number
   /** Where the labels stand, in the pen's present face and baseline. */
@@ -43,6 +45,7 @@ export function drawFrequencyGrid(surface: Surface, axis: FrequencyAxis, grid: F
     const x = xOfFrequency(axis, hertz)
     pen.fillStyle = grid.lineColour
     rule(surface, x, grid.top, grid.bottom - grid.top, true)
+    if (hertz < (grid.labelsFromHz ?? 0)) continue
     const text = frequencyLabel(hertz)
     const textWidth = pen.measureText(text).width
     const left = Math.min(Math.max(x - textWidth / 2, LABEL_MARGIN), width - textWidth - LABEL_MARGIN)

@@ -27,6 +27,16 @@ export function fitCanvasToDisplay(canvas: HTMLCanvasElement): Surface {
   return { pen, ...size, ratio }
 }
 
+/** The same for a drawing of `width` by `height` units that is stretched to the canvas's width. */
+export function fitUnitsToDisplay(canvas: HTMLCanvasElement, width: number, height: number): Surface {
+  const ratio = ((canvas.clientWidth || width) / width) * (window.devicePixelRatio || 1)
+  canvas.width = Math.round(width * ratio)
+  canvas.height = Math.round(height * ratio)
+  const pen = canvas.getContext('2d')!
+  pen.setTransform(ratio, 0, 0, ratio, 0, 0)
+  return { pen, width, height, ratio }
+}
+
 /** A rule that fills whole pixels of the display: `length` from (x, y) to the right, or down. */
 export function rule({ pen, ratio }: Surface, x: number, y: number, length: number, down = false): void {
   const snapped = (value: number) => Math.round(value * ratio) / ratio

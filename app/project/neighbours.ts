@@ -1,6 +1,6 @@
 import type { DriverGroup } from '../../contract/driver-group'
 import { page } from '../shell/page'
-import type { MeasurementDataset, Segment } from './project-file'
+import type { Segment } from './project-file'
 
 /**
  * What a project gathers from the subsystems, and what it asks of them when it is opened. A subsystem's records travel
@@ -39,12 +39,6 @@ interface Neighbours {
 
   // Live Control, while a device is connected
   __liveControlSyncGroupCrossover(index: number): Promise<unknown>
-
-  // Measurement files
-  measurements: MeasurementDataset[]
-  MeasurementsAPI: { bumpMeasIdCounterPast(id: string | null | undefined): void }
-  renderMeasurementList(): void
-  renderMeasurementChartControls(): void
 
   // Assistant
   chatHistory: unknown[]

@@ -70,8 +70,8 @@ function identifyGroups(groups: DriverGroup[]): void {
 
 function restoreMeasurements(measurements: ProjectFile['measurements']): void {
   const datasets = measurements?.datasets ?? []
-  replace('measurements', datasets)
-  for (const { id } of datasets) neighbours.MeasurementsAPI?.bumpMeasIdCounterPast(id)
-  neighbours.renderMeasurementList?.()
-  neighbours.renderMeasurementChartControls?.()
+  if (page.measurements) page.measurements = datasets
+  for (const { id } of datasets) page.MeasurementsAPI?.bumpMeasIdCounterPast(id)
+  page.renderMeasurementList?.()
+  page.renderMeasurementChartControls?.()
 }

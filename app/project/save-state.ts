@@ -28,7 +28,6 @@ function multiWayState(): ProjectFile['multiWay'] {
  */
 export function serializeProjectState(): ProjectFile {
   const { DS, chambersConfig } = page
-  const { measurements } = neighbours
   return {
     meta: {
       name: 'Quorsel Studio Project',
@@ -44,7 +43,7 @@ export function serializeProjectState(): ProjectFile {
       : (openedFile.designerElements ?? []),
     multiWay: multiWayState(),
     chambers: chambersConfig ?? openedFile.chambers ?? {},
-    measurements: { formatVersion: 1, datasets: measurements ?? openedFile.measurements?.datasets ?? [] },
+    measurements: { formatVersion: 1, datasets: page.measurements ?? [] },
     chatHistory: openConversation(),
   }
 }

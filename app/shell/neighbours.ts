@@ -29,10 +29,9 @@ interface Neighbours {
   redrawAllViews(): void
   drawInternal(): void
   redrawTechDrawing(): void
-  // Array workspace, measurement, audio
+  // Array workspace, measurement
   Array3D: { ensureMap?(): void; resize?(): void }
   setArrayMode(mode: 'design' | 'meas'): void
-  renderMeasurementChartControls(): void
   // assistant
   chatHistory: unknown[]
   appendMsg(text: string, role: 'user' | 'ai'): HTMLElement

@@ -10,7 +10,11 @@ export interface CalibrationResult {
 }
 
 /** A new record with the caller's offset added to every level. What can't be compared is not calibrated either. */
-export function calibrateMeasurement(sim: Simulation, measurement: Measurement, offsetDb: unknown): CalibrationResult {
+export function calibrateMeasurement(
+  sim: Simulation,
+  measurement: Measurement,
+  offsetDb: unknown,
+): CalibrationResult {
   const measurementId = measurement?.id ?? null
   const refused = (reason: string): CalibrationResult => ({
     status: 'refused',

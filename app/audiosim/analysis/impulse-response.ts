@@ -15,7 +15,10 @@ export interface GridOptions {
 const DEFAULT_BINS = 1024
 
 /** nBins + 1 levels and unwrapped phases, evenly from 0 Hz to `fMax`. Beyond the measured range the edges are held. */
-export function resampleToLinearGrid({ data }: Measured, { nBins = DEFAULT_BINS, maxFreqHz }: GridOptions = {}) {
+export function resampleToLinearGrid(
+  { data }: Measured,
+  { nBins = DEFAULT_BINS, maxFreqHz }: GridOptions = {},
+) {
   if (data.length < 2) throw new Error('Dataset butuh minimal 2 titik untuk resampling.')
   const fMax = maxFreqHz || data[data.length - 1].frequencyHz
   const places = Array.from({ length: nBins + 1 }, (_, bin) => {
@@ -43,7 +46,10 @@ const mirrored = (k: number, nBins: number) => (k <= nBins ? k : 2 * nBins - k)
  */
 export function minimumPhaseFromMagnitude(magDbHalf: ArrayLike<number>, nBins: number): number[] {
   const length = 2 * nBins
-  const logMagnitude = Float64Array.from({ length }, (_, k) => (magDbHalf[mirrored(k, nBins)] * Math.LN10) / 20)
+  const logMagnitude = Float64Array.from(
+    { length },
+    (_, k) => (magDbHalf[mirrored(k, nBins)] * Math.LN10) / 20,
+  )
   const cepstrum = ifft(logMagnitude, new Float64Array(length)).re
   for (let n = 1; n < nBins; n++) cepstrum[n] *= 2
   cepstrum.fill(0, nBins + 1)
@@ -66,5 +72,11 @@ export function computeImpulseResponse(dataset: Measured, options: GridOptions =
   }
   const fs = 2 * fMax
   const amplitude = ifft(re, im).re
-  return { timeMs: amplitude.map((_, i) => (1000 * i) / fs), amplitude, fs, usedMinimumPhase: !hasPhase, nBins }
+  return {
+    timeMs: amplitude.map((_, i) => (1000 * i) / fs),
+    amplitude,
+    fs,
+    usedMinimumPhase: !hasPhase,
+    nBins,
+  }
 }

@@ -15,6 +15,7 @@ export function splReferenceReason(reference?: unknown) {
   const { axis, distanceM, excitation } = isRecord(reference) ? reference : {}
   if (!isOnAxis(axis)) return isBlank(axis) ? 'missing_axis' : 'off_axis'
   if (!isDistanceCompatible(distanceM)) return distanceM == null ? 'missing_distance' : 'distance_mismatch'
-  if (!isExcitationCompatible(excitation)) return isBlank(excitation) ? 'missing_excitation' : 'excitation_mismatch'
+  if (!isExcitationCompatible(excitation))
+    return isBlank(excitation) ? 'missing_excitation' : 'excitation_mismatch'
   return null
 }

@@ -13,30 +13,35 @@ const TOO_FINE = 48
  */
 function risingSums(places: Float64Array, values: Float64Array): Float64Array {
   const n = places.length
-  const cellOf = (i: number) => Math.floor(places[i])
   const [tail, tailMoment, sums] = [new Float64Array(n), new Float64Array(n), new Float64Array(n)]
   for (let i = n - 1; i >= 0; i--) {
-    const goesOn = i + 1 < n && cellOf(i + 1) === cellOf(i)
+    const cell = Math.floor(places[i])
+    const goesOn = i + 1 < n && places[i + 1] < cell + 1
     tail[i] = values[i] + (goesOn ? tail[i + 1] : 0)
-    tailMoment[i] = (places[i] - cellOf(i)) * values[i] + (goesOn ? tailMoment[i + 1] : 0)
+    tailMoment[i] = (places[i] - cell) * values[i] + (goesOn ? tailMoment[i + 1] : 0)
   }
   for (let i = 0, first = 0, head = 0, headMoment = 0; i < n; i++) {
-    if (i > 0 && cellOf(i) !== cellOf(i - 1)) head = headMoment = 0
-    const offset = places[i] - cellOf(i)
+    const cell = Math.floor(places[i])
+    if (i > 0 && places[i - 1] < cell) head = headMoment = 0
+    const offset = places[i] - cell
     head += values[i]
     headMoment += offset * values[i]
     while (places[i] - places[first] >= 1) first++
     sums[i] = (1 - offset) * head + headMoment
-    if (cellOf(first) < cellOf(i)) sums[i] += tailMoment[first] - offset * tail[first]
+    if (places[first] < cell) sums[i] += tailMoment[first] - offset * tail[first]
   }
   return sums
 }
 
 /** The whole triangle: its falling side is the rising side of the mirrored list. Both count the point itself. */
 function triangleSums(places: Float64Array, values: Float64Array): Float64Array {
-  const mirrored = places.map(place => -place).reverse()
-  const falling = risingSums(mirrored, values.toReversed()).reverse()
-  return risingSums(places, values).map((rising, i) => rising + falling[i] - values[i])
+  const last = places.length - 1
+  const mirrored = new Float64Array(places.length)
+  for (let i = 0; i <= last; i++) mirrored[i] = -places[last - i]
+  const sums = risingSums(places, values)
+  const falling = risingSums(mirrored, values.slice().reverse())
+  for (let i = 0; i <= last; i++) sums[i] += falling[last - i] - values[i]
+  return sums
 }
 
 /** Each point becomes the mean of a triangular window 1/fraction octave wide. The phase comes back unwrapped. */
@@ -45,11 +50,12 @@ export function smoothFractionalOctave(rows: MeasuredPoint[], fraction?: number)
   // In half widths of the window.
   const places = new Float64Array(rows.map(row => 2 * fraction * Math.log2(row.frequencyHz)))
   const weights = triangleSums(places, new Float64Array(rows.length).fill(1))
-  const means = (values: number[]) =>
-    triangleSums(places, new Float64Array(values)).map((sum, i) => sum / weights[i])
-
-  const levels = means(rows.map(row => row.value))
+  const levels = triangleSums(places, new Float64Array(rows.map(row => row.value)))
   const unwrapped = wholePhase(rows)
-  const phases = unwrapped && means(unwrapped)
-  return rows.map(({ frequencyHz }, i) => ({ frequencyHz, value: levels[i], phaseDeg: phases?.[i] ?? null }))
+  const phases = unwrapped && triangleSums(places, new Float64Array(unwrapped))
+  return rows.map(({ frequencyHz }, i) => ({
+    frequencyHz,
+    value: levels[i] / weights[i],
+    phaseDeg: phases && phases[i] / weights[i],
+  }))
 }

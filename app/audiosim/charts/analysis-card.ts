@@ -3,7 +3,12 @@ import { keyed } from 'lit-html/directives/keyed.js'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { measurements, nameOf } from '../files/dataset-list'
-import { clearCharts, renderImpulseResponse, renderMagnitudePhase, renderTransferFunction } from './analysis-charts'
+import {
+  clearCharts,
+  renderImpulseResponse,
+  renderMagnitudePhase,
+  renderTransferFunction,
+} from './analysis-charts'
 
 const datasetPicker = (id: string, name: string, chosen = 0) => html`
   <label class="field">${name}

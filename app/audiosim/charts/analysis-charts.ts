@@ -100,7 +100,8 @@ export function renderTransferFunction(idA: string, idB: string): void {
     const label = `${B.label} / ${A.label}`
     const yLabel = A.type === 'impedance' ? 'Ω' : 'dB'
     const hasPhase = showResponse(points, { color: '#51cf66', label, yLabel, phaseLabel: 'Phase Δ' })
-    if (!hasPhase) say('ℹ Salah satu/kedua dataset tidak punya data phase — hanya magnitude (dB) yang dihitung.')
+    if (!hasPhase)
+      say('ℹ Salah satu/kedua dataset tidak punya data phase — hanya magnitude (dB) yang dihitung.')
   })
 }
 

@@ -17,7 +17,8 @@ export type Range = readonly [from: number, to: number]
 
 /** Exact at the ends of the data, so that rounding never loses the first or last point. */
 export function visibleRange({ logX, xMin, xMax }: XAxis, { x0, x1 }: Viewport): Range {
-  const at = (share: number) => (logX && share < 1 ? xMin * (xMax / xMin) ** share : between(xMin, xMax, share))
+  const at = (share: number) =>
+    logX && share < 1 ? xMin * (xMax / xMin) ** share : between(xMin, xMax, share)
   return [at(x0), at(x1)]
 }
 

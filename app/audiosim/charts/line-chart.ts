@@ -38,10 +38,15 @@ const TITLE_ROOM = 13
 
 const frequencyAxis = ({ xRange: [fromHz, toHz], left, right }: Plot) => ({ fromHz, toHz, left, right })
 const shareOf = (value: number, [from, to]: Range) => (value - from) / (to - from)
-const tickText = (value: number) => (Math.abs(value) < 1e6 ? rounded(value, 1).toFixed(1) : value.toExponential(1))
+const tickText = (value: number) =>
+  Math.abs(value) < 1e6 ? rounded(value, 1).toFixed(1) : value.toExponential(1)
 
 /** Draws the part of the series that the canvas's viewport shows. */
-export function drawLineChart(canvas: HTMLCanvasElement, series: readonly Series[], options: ChartOptions): void {
+export function drawLineChart(
+  canvas: HTMLCanvasElement,
+  series: readonly Series[],
+  options: ChartOptions,
+): void {
   const xRange = visibleRange(options, viewportOf(canvas))
   const yRange = valueRange(series, xRange)
   keepPainted(canvas, () => {

@@ -17,7 +17,9 @@ export function thinnedRuns({ x, y }: Curve, columnOf: (x: number) => number): n
       if (y[last]! < y[lowest]!) lowest = last
       if (y[last]! > y[highest]!) highest = last
     }
-    runs[runs.length - 1].push(...new Set([first, Math.min(lowest, highest), Math.max(lowest, highest), last]))
+    runs[runs.length - 1].push(
+      ...new Set([first, Math.min(lowest, highest), Math.max(lowest, highest), last]),
+    )
     first = last
   }
   return runs

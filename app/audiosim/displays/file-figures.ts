@@ -20,7 +20,11 @@ export function driverEstimates(form: Form) {
   const [xmaxMm, watts, ohms] = [positive('Xmax', 8.5), positive('Pe', 300), positive('Re', 5.7)]
   const newtons = (positive('Bl', 14.5) * Math.sqrt(2 * watts * ohms)) / ohms
   const metres = newtons / ((positive('Mms', 85) / 1000) * (2 * Math.PI * positive('Fs', 40)) ** 2)
-  return { thdPercent: 0.3 + 50 / (xmaxMm * watts + 1), excursionMm: Math.min(2 * xmaxMm, 1000 * metres), watts }
+  return {
+    thdPercent: 0.3 + 50 / (xmaxMm * watts + 1),
+    excursionMm: Math.min(2 * xmaxMm, 1000 * metres),
+    watts,
+  }
 }
 
 /** The lowest and highest sample in each of so many columns. Beyond its end the file is silent. */

@@ -2,7 +2,16 @@ import { rule, type Surface } from '../../display/surface'
 import { playback } from '../playback/playback-state'
 import { showProgress } from './player-panel'
 import {
-  AUDIBLE, dbToY, drawSpectrumGrid, freqToX, GRID_COLOUR, INPUT_COLOUR, OUTPUT_COLOUR, paintScope, SPECTRUM, TEXT_COLOUR,
+  AUDIBLE,
+  dbToY,
+  drawSpectrumGrid,
+  freqToX,
+  GRID_COLOUR,
+  INPUT_COLOUR,
+  OUTPUT_COLOUR,
+  paintScope,
+  SPECTRUM,
+  TEXT_COLOUR,
 } from './scope'
 
 const FLOOR_DB = -80
@@ -88,8 +97,14 @@ function drawLevelGrid(surface: Surface): void {
 }
 
 export function drawSpectrumLine(
-  canvas: HTMLCanvasElement, levels: ArrayLike<number>, W: number, H: number, rate: number, binCount: number,
-  colour: string, width: number,
+  canvas: HTMLCanvasElement,
+  levels: ArrayLike<number>,
+  W: number,
+  H: number,
+  rate: number,
+  binCount: number,
+  colour: string,
+  width: number,
 ): void {
   const pen = canvas.getContext('2d')!
   pen.strokeStyle = colour

@@ -13,7 +13,12 @@ export function showInUploadZone(icon: string, text: string, hint = ''): void {
   t('uploadHint', hint)
 }
 
-export function showSignalInfo(info: { name: string; duration: string; sampleRate: string; channels: number }): void {
+export function showSignalInfo(info: {
+  name: string
+  duration: string
+  sampleRate: string
+  channels: number
+}): void {
   t('audioFileName', info.name)
   t('audioDuration', info.duration)
   t('audioSR', info.sampleRate)

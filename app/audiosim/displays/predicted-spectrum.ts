@@ -4,7 +4,15 @@ import { hexToRgba } from '../../shell/page-helpers'
 import { playback } from '../playback/playback-state'
 import { predictedResponse } from '../present-design'
 import {
-  dbToY, drawSpectrumGrid, freqToX, INPUT_COLOUR, OUTPUT_COLOUR, paintScope, SPECTRUM, setScopeFont, TEXT_COLOUR,
+  dbToY,
+  drawSpectrumGrid,
+  freqToX,
+  INPUT_COLOUR,
+  OUTPUT_COLOUR,
+  paintScope,
+  SPECTRUM,
+  setScopeFont,
+  TEXT_COLOUR,
 } from './scope'
 
 /** Without a result the canvas keeps what it shows. */

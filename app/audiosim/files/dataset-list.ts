@@ -31,7 +31,7 @@ export function showMeasurements(): void {
 export const nameOf = ({ label, id }: StoredDataset) => label || id || 'Measurement'
 
 function detailsOf({ type, data, reference }: StoredDataset): string {
-  const { axis, distanceM } = reference ?? {}
+  const { axis, distanceM }: Record<string, unknown> = { ...reference }
   const details = [type?.toUpperCase() ?? '?', `${data?.length ?? 0} titik`]
   if (axis && typeof axis === 'string') details.push(axis)
   if (typeof distanceM === 'number' || typeof distanceM === 'string') details.push(`${distanceM}m`)

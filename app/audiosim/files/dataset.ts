@@ -58,7 +58,11 @@ export function createMeasurementDataset(args: NewDataset): MeasurementDataset {
     id: nextMeasId(),
     type,
     label: label?.trim() || sourceFilename || 'Measurement',
-    data: rows.map(({ frequencyHz, value, phaseDeg }) => ({ frequencyHz, value, phaseDeg: phaseDeg ?? null })),
+    data: rows.map(({ frequencyHz, value, phaseDeg }) => ({
+      frequencyHz,
+      value,
+      phaseDeg: phaseDeg ?? null,
+    })),
     reference: {
       distanceM: reference?.distanceM ?? null,
       excitation: reference?.excitation || null,

@@ -64,7 +64,8 @@ function askForReference(read: PendingImport): void {
   pending = read
   const { type, assumedType, rows, sourceFilename } = read
   field('measRefLabel').value = sourceFilename.replace(/\.(csv|frd|txt)$/i, '')
-  for (const id of ['measRefDistance', 'measRefAxis', 'measRefExcitation', 'measRefLevel']) field(id).value = ''
+  for (const id of ['measRefDistance', 'measRefAxis', 'measRefExcitation', 'measRefLevel'])
+    field(id).value = ''
   const assumption = assumedType ? ' (diasumsikan — .frd/.txt tidak mencantumkan tipe)' : ''
   t('measImportSummary', `${type.toUpperCase()}${assumption} · ${rows.length} titik · ${sourceFilename}`)
   element('measImportForm').hidden = false

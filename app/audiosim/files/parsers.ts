@@ -30,7 +30,9 @@ function forEachLine(text: string, commentMarks: string, take: (line: string, ro
 
 function pointCollector() {
   const points: MeasuredPoint[] = []
-  const rowOfFrequency = new Map<number, number>()
+  const rows: number[] = []
+  /** Nearly every file ascends, and needs no map: only a row that breaks the order can repeat a frequency. */
+  let rowOfFrequency: Map<number, number> | undefined
   return {
     /** `fields` are frequency, value and, unless it is absent or empty, phase. */
     add(fields: string[], valueName: string, row: number): void {
@@ -38,11 +40,17 @@ function pointCollector() {
       if (frequencyHz <= 0) throw new Error(`Invalid frequency at row ${row}`)
       const value = decimalIn(fields[1], valueName, row)
       const phaseDeg = fields[2] ? decimalIn(fields[2], 'phase', row) : null
-      const first = rowOfFrequency.get(frequencyHz)
-      if (first) {
-        throw new Error(`Duplicate frequency at row ${row} (${frequencyHz}Hz already defined at row ${first})`)
+      if (frequencyHz <= (points.at(-1)?.frequencyHz ?? 0)) {
+        rowOfFrequency ??= new Map(points.map((point, i) => [point.frequencyHz, rows[i]]))
       }
-      rowOfFrequency.set(frequencyHz, row)
+      const first = rowOfFrequency?.get(frequencyHz)
+      if (first) {
+        throw new Error(
+          `Duplicate frequency at row ${row} (${frequencyHz}Hz already defined at row ${first})`,
+        )
+      }
+      rowOfFrequency?.set(frequencyHz, row)
+      rows.push(row)
       points.push({ frequencyHz, value, phaseDeg })
     },
     ascending(whenEmpty: string): MeasuredPoint[] {
@@ -73,7 +81,8 @@ export function parseMeasurementCsv(text: string): ParsedMeasurement {
     const fields = line.split(',').map(field => field.trim())
     if (!header) header = csvHeader(fields, row)
     else if (fields.length === header.columns) points.add(fields, `${header.type} value`, row)
-    else throw new Error(`Malformed row at row ${row}: expected ${header.columns} columns, got ${fields.length}`)
+    else
+      throw new Error(`Malformed row at row ${row}: expected ${header.columns} columns, got ${fields.length}`)
   })
   if (!header) throw new Error('Empty measurement dataset — no header row found')
   return { type: header.type, rows: points.ascending('Empty measurement dataset — no data rows found') }

@@ -30,7 +30,11 @@ function voicingFilters(context: BaseAudioContext): BiquadFilterNode[] {
  * Connects straight, or through one branch per source of the Array when that is chosen. Returns the largest factor by
  * which the sum can exceed the voiced signal.
  */
-export function connectArrayAwareOutput(context: BaseAudioContext, voicedNode: AudioNode, destination: AudioNode): number {
+export function connectArrayAwareOutput(
+  context: BaseAudioContext,
+  voicedNode: AudioNode,
+  destination: AudioNode,
+): number {
   const wantsArray = g('audioSimSource') === 'array'
   const sources = (wantsArray && page.Array3D?.getAudioSimSources?.()) || []
   if (sources.length === 0) {
@@ -57,8 +61,13 @@ interface GraphOptions {
 }
 
 /** A source on `buffer` that reaches the output, not yet started. The controls are read now, and never again. */
-export function connectedSource(context: BaseAudioContext, buffer: AudioBuffer, { voiced, smoothing }: GraphOptions) {
-  const analyser = () => Object.assign(context.createAnalyser(), { fftSize: FFT_SIZE, smoothingTimeConstant: smoothing })
+export function connectedSource(
+  context: BaseAudioContext,
+  buffer: AudioBuffer,
+  { voiced, smoothing }: GraphOptions,
+) {
+  const analyser = () =>
+    Object.assign(context.createAnalyser(), { fftSize: FFT_SIZE, smoothingTimeConstant: smoothing })
   const [analyserIn, analyserOut] = [analyser(), analyser()]
   Object.assign(playback, { analyserIn, analyserOut })
 

@@ -2,7 +2,11 @@ import { fillPinkNoise, fillSineSweep, fillWhiteNoise } from '../../../core/sign
 
 const PEAK = 0.5
 
-function monoBuffer(context: BaseAudioContext, seconds: number, fill: (samples: Float32Array) => void): AudioBuffer {
+function monoBuffer(
+  context: BaseAudioContext,
+  seconds: number,
+  fill: (samples: Float32Array) => void,
+): AudioBuffer {
   const buffer = context.createBuffer(1, Math.floor(context.sampleRate * seconds), context.sampleRate)
   fill(buffer.getChannelData(0))
   return buffer

@@ -82,7 +82,10 @@ export async function playNoise(type: string): Promise<void> {
   if (context.state !== 'running' && !(await wake(context))) return
   if (stops !== stopsBefore) return
 
-  const source = connectedSource(context, signal.generate(context, signal.seconds), { voiced: true, smoothing: 0.8 })
+  const source = connectedSource(context, signal.generate(context, signal.seconds), {
+    voiced: true,
+    smoothing: 0.8,
+  })
   source.loop = signal.loop
   source.onended = () => {
     if (playback.noiseSource === source) playback.noiseIsPlaying = false

@@ -13,6 +13,8 @@ export interface VoicingStage {
 /** Where the F3 slider starts. Standing there it follows the design. */
 const F3_AUTO = 80
 export const HIGH_CUT_OFF = 20_000
+// biome-ignore lint/suspicious/noApproximativeNumericConstant: decibels, not 1/√2; the bump above F3 is meant
+const RESONANCE_DB = 0.707
 
 export function voicingF3(form: Form, designF3?: number | null): number {
   const override = numberIn(form, 'fltF3')
@@ -20,17 +22,27 @@ export function voicingF3(form: Form, designF3?: number | null): number {
 }
 
 /** The share of the first panel resonance that a lining takes away. */
-const DAMPING_EFFICIENCY: Record<string, number> = { foam: 0.92, polyester: 0.7, wool: 0.95, bitumen: 0.98, none: 0.1 }
+const DAMPING_EFFICIENCY: Record<string, number> = {
+  foam: 0.92,
+  polyester: 0.7,
+  wool: 0.95,
+  bitumen: 0.98,
+  none: 0.1,
+}
 
 /** In signal order. */
 export function voicingStages(form: Form, f3: number, panelHz = 300): VoicingStage[] {
   const efficiency = DAMPING_EFFICIENCY[form('damping')] ?? DAMPING_EFFICIENCY.foam
   return [
-    { type: 'highpass', frequency: f3, Q: 0.707 },
+    { type: 'highpass', frequency: f3, Q: RESONANCE_DB },
     { type: 'highpass', frequency: 0.9 * f3, Q: 0.5 },
     { type: 'lowshelf', frequency: 2.5 * f3, gain: numberIn(form, 'shelfGain') },
     { type: 'peaking', frequency: panelHz, Q: 4, gain: 3 * (1 - efficiency) },
-    { type: 'lowpass', frequency: Math.min(numberIn(form, 'fltHi', HIGH_CUT_OFF), HIGH_CUT_OFF), Q: 0.707 },
+    {
+      type: 'lowpass',
+      frequency: Math.min(numberIn(form, 'fltHi', HIGH_CUT_OFF), HIGH_CUT_OFF),
+      Q: RESONANCE_DB,
+    },
   ]
 }
 

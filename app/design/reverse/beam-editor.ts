@@ -1,10 +1,10 @@
+import { clear } from '../../display/dark-ground'
 import { setFont } from '../../display/faces'
 import { nearest, type Pointer, pointOn } from '../../display/pointer'
 import type { Surface } from '../../display/surface'
 import { publish } from '../../shell/page'
 import { t } from '../../shell/page-helpers'
 import { arrayFactor, type BeamHandle, type BeamResult, beamHandles, beamResultFor, turnHandle } from './beam'
-import { clear } from './dark-ground'
 
 const ACCENT = '#00d4ff'
 const FAINT = '#7c869c'

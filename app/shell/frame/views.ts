@@ -1,6 +1,6 @@
 import { tr } from '../i18n/tr'
 import { neighbours } from '../neighbours'
-import { publish } from '../page'
+import { page, publish } from '../page'
 import { t } from '../page-helpers'
 import { closeHeaderMenus } from './header-menus'
 
@@ -15,7 +15,7 @@ const REFRESH: Record<string, () => void> = {
   },
   internal: () => neighbours.drawInternal?.(),
   drawings: () => neighbours.redrawTechDrawing?.(),
-  audio: () => neighbours.renderMeasurementChartControls?.(),
+  audio: () => page.renderMeasurementChartControls?.(),
   array() {
     neighbours.updateArray?.()
     neighbours.Array3D?.ensureMap?.()

@@ -1,6 +1,6 @@
-import type { Surface } from '../../display/surface'
+import type { Surface } from './surface'
 
-/** Both canvases of this view are dark in either theme. */
+/** For canvases that are dark in either theme. */
 const BACKGROUND = '#0e1117'
 
 export function clear({ pen, width, height }: Surface): void {
