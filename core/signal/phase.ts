@@ -11,11 +11,11 @@ export const turnsAgainst = (step: number) =>
 
 /** Phases without their jumps: each step is taken the short way round. */
 export function unwrapDeg(phases: ArrayLike<number>): number[] {
-  const unwrapped: number[] = []
+  const unwrapped = new Array<number>(phases.length)
   let offset = 0
   for (let i = 0; i < phases.length; i++) {
     if (i > 0) offset += turnsAgainst(phases[i] - phases[i - 1])
-    unwrapped.push(phases[i] + offset)
+    unwrapped[i] = phases[i] + offset
   }
   return unwrapped
 }

@@ -9,6 +9,9 @@ const TONE_PEAK = 0.1
 const { window, close } = await openWindow({ deviceScaleFactor: 2 })
 afterAll(close)
 
+const until = (condition: string) =>
+  expect.poll(() => window.evaluate(condition), { timeout: 20_000 }).toBe(true)
+
 // The browser's own audio graph, rendered into a buffer in place of a sound device: two seconds per context.
 await window.evaluate(`
   globalThis.DeviceContext = AudioContext
@@ -20,7 +23,6 @@ await window.evaluate(`
   }
   globalThis.rendered = async () => (await contexts.at(-1).startRendering()).getChannelData(0)
   switchView('audio')`)
-await window.waitForFunction('simData')
 
 /** Mono, 32-bit float. */
 function toneFile(name: string, seconds: number) {
@@ -79,6 +81,7 @@ async function cookbookGains(f3: number): Promise<number[]> {
 }
 
 test('a file is measured and drawn sharply; one that is no audio leaves it loaded', async () => {
+  await until('simData !== null')
   expect(await window.evaluate('contexts.length')).toBe(0)
   await window.setInputFiles('#audioFile', toneFile('<b>tones.wav', 3))
   await window.getByText('Ready to simulate').waitFor()
@@ -179,13 +182,13 @@ test('without an audio output a play button says so, and files are still measure
 test('on the real output the end of a former source ends nothing, and the end of the file does', async () => {
   await window.evaluate('void (AudioContext = DeviceContext)')
   await window.click('#btnPlayOrig')
-  await window.waitForFunction('!getAudioSimSpectrum().playing')
+  await until('!getAudioSimSpectrum().playing')
   expect(await text('progressTime')).toBe('0:00 / 0:01')
 
   await window.setInputFiles('#audioFile', toneFile('long.wav', 30))
   await window.locator('#audioFileName', { hasText: 'long.wav' }).waitFor()
   await window.evaluate('playOriginal(); playFiltered()')
-  await window.waitForFunction('parseFloat(progressBar.style.width) > 1')
+  await until('parseFloat(progressBar.style.width) > 1')
   expect(await reading()).toEqual({ label: 'long.wav', playing: true })
   expect(await window.evaluate('Math.max(...getAudioSimSpectrum().magnitudesDb)')).toBeGreaterThan(-60)
 })

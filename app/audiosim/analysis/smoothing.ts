@@ -47,10 +47,14 @@ function triangleSums(places: Float64Array, values: Float64Array): Float64Array 
 /** Each point becomes the mean of a triangular window 1/fraction octave wide. The phase comes back unwrapped. */
 export function smoothFractionalOctave(rows: MeasuredPoint[], fraction?: number): MeasuredPoint[] {
   if (!fraction || fraction >= TOO_FINE) return rows
-  // In half widths of the window.
-  const places = new Float64Array(rows.map(row => 2 * fraction * Math.log2(row.frequencyHz)))
+  const [places, values] = [new Float64Array(rows.length), new Float64Array(rows.length)]
+  for (let i = 0; i < rows.length; i++) {
+    // In half widths of the window.
+    places[i] = 2 * fraction * Math.log2(rows[i].frequencyHz)
+    values[i] = rows[i].value
+  }
   const weights = triangleSums(places, new Float64Array(rows.length).fill(1))
-  const levels = triangleSums(places, new Float64Array(rows.map(row => row.value)))
+  const levels = triangleSums(places, values)
   const unwrapped = wholePhase(rows)
   const phases = unwrapped && triangleSums(places, new Float64Array(unwrapped))
   return rows.map(({ frequencyHz }, i) => ({
