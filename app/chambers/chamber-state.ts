@@ -45,7 +45,5 @@ const published = publish({
 })
 type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {
-    updateChamberSummaryPanel(): void
-  }
+  interface Page extends Published {}
 }

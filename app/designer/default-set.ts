@@ -1,5 +1,4 @@
 import { ET } from '../../contract/design-element'
-import { replace } from '../project/neighbours'
 import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { clearElements, createElement, DS } from './design-state'
@@ -8,8 +7,8 @@ import { clearElements, createElement, DS } from './design-state'
 export function initDefaultElements(): void {
   clearElements()
   // A fresh design is a single-driver one, with nothing for the mode switch to bring back.
-  replace('__singleModeSnapshot', null)
-  replace('__mwPrevActive', false)
+  page.__singleModeSnapshot = null
+  page.__mwPrevActive = false
 
   const add = (...args: Parameters<typeof createElement>) => DS.elements.push(createElement(...args))
   add(ET.DRIVER, 0.5, 0.65, 0)

@@ -1,4 +1,6 @@
+import type { ChamberId, ChamberTypes } from '../../contract/chamber-model'
 import { type DesignElement, ET } from '../../contract/design-element'
+import { isAcousticDivider } from '../../core/geometry/panel-record'
 import { publish } from '../shell/page'
 import { type ElementOptions, newElement } from './new-element'
 
@@ -18,13 +20,11 @@ export const DS = {
   showElementIds: true,
   showHeatmap: false,
   /** The chamber whose litres a press on empty space revealed. */
-  selectedChamberId: null as string | null,
+  selectedChamberId: null as ChamberId | null,
 }
 
-export type DesignState = typeof DS
-
 /** The kind of each chamber by its id. Who owns a chamber, and which panel divides, stands on the elements. */
-export let chambersConfig: Record<string, 'sealed' | 'ported'> = { 'chamber-a': 'sealed' }
+export let chambersConfig: ChamberTypes = { 'chamber-a': 'sealed' }
 
 let nextId = 1
 
@@ -38,7 +38,21 @@ export function clearElements(): void {
   nextId = 1
 }
 
-export const elementById = (id: number | null) => DS.elements.find(element => element.id === id)
+export const elementById = (id: number) => DS.elements.find(element => element.id === id)
+
+export const selectedElement = () => (DS.selected === null ? undefined : elementById(DS.selected))
+
+/** What is drawn and can be hit. */
+export const visibleElements = () =>
+  DS.isolateIds.size ? DS.elements.filter(({ id }) => DS.isolateIds.has(id)) : DS.elements
+
+/** The one that splits the cabinet into chambers. */
+export const acousticDivider = () => DS.elements.find(isAcousticDivider)
+
+export function addSelected(element: DesignElement): void {
+  DS.elements.push(element)
+  DS.selected = element.id
+}
 
 const published = publish({
   DS,
@@ -54,7 +68,7 @@ const published = publish({
     return chambersConfig
   },
   set chambersConfig(kinds) {
-    chambersConfig = kinds
+    chambersConfig = kinds ?? { 'chamber-a': 'sealed' }
   },
 })
 type Published = typeof published

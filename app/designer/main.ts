@@ -1,27 +1,52 @@
+// The interior designer: four sheets at true scale, and the list of what stands on them.
+import '../symbols/main'
+import './designer.css'
 import { updateBOMPreview } from '../design/bill/bom-preview'
 import { syncNetworkDucts } from '../design/network/segment-markers'
-import { isMultiWay } from '../design/simulation'
-import { neighbours } from '../project/neighbours'
 import { openedFile, restoreDesigner } from '../project/restore-state'
-import { publish } from '../shell/page'
+import { neighbours } from '../shell/neighbours'
+import { page, publish } from '../shell/page'
 import { initDefaultElements } from './default-set'
+import './driver-facing'
+import { setupDesignerDeleteKey, setupDesignerNudgeKeys } from './input/keys'
+import { setupViewInteraction } from './input/sheet-listeners'
+import './input/toolbar'
+import './painting/published-painters'
+import { schedDragRedraw, showChange } from './sheets/repaint'
+import { observeDesignerGridResize, schedFit } from './sheets/sheet-grid'
+import { canvasOf, VIEW_NAMES } from './sheets/views'
 
 // A project may have been opened while this code was on its way.
 restoreDesigner(openedFile)
 
 /** The elements of a project opened before the boot stay. A list that isn't empty is no sign of one. */
 function furnish(): void {
-  if (!openedFile.designerElements) {
+  if (openedFile.designerElements) page.refreshChamberVolumeState?.()
+  else {
     initDefaultElements()
     // Entered only now, so that leaving the mode brings driver, port and brace back.
-    if (isMultiWay()) neighbours.toggleMultiWayMode?.()
+    if (page.isMultiWayActive?.()) page.toggleMultiWayMode?.()
     syncNetworkDucts()
   }
   updateBOMPreview()
 }
 
 export function initDesignerEditor(): void {
+  if (!canvasOf('plan')) return
   furnish()
+  for (const view of VIEW_NAMES) setupViewInteraction(view)
+  schedFit()
+  // Once more, for a layout that hadn't settled.
+  setTimeout(schedFit, 400)
+  showChange()
+  observeDesignerGridResize()
+  setupDesignerDeleteKey()
+  setupDesignerNudgeKeys()
+  // A size that the server refuses brings no reply, and so no repaint.
+  for (const id of ['boxW', 'boxH', 'boxD', 'wallThick']) {
+    document.getElementById(id)?.addEventListener('input', schedDragRedraw)
+  }
+  document.getElementById('cabinet3dAbsent')?.toggleAttribute('hidden', Boolean(neighbours.init3D))
 }
 
 const published = publish({ initDesignerEditor })

@@ -5,6 +5,7 @@ import { adoptProjectId } from './identity'
 import { setMultiWay } from './multi-way-switch'
 import { neighbours, replace } from './neighbours'
 import type { ProjectFile } from './project-file'
+import { mendElements } from './stored-elements'
 
 /** The project that was opened last, as its file had it. */
 export let openedFile: Partial<ProjectFile> = {}
@@ -35,10 +36,11 @@ export function restoreDesigner({ designerElements: elements, chambers }: Partia
   if (!DS) return
   page.chambersConfig = chambers ?? { 'chamber-a': 'sealed' }
   if (!elements) return
+  mendElements(elements)
   DS.elements = elements
   DS.selected = null
   DS.isolateIds.clear()
-  page._elIdCounter = 1 + elements.reduce((highest, { id }) => Math.max(highest, id ?? 0), 0)
+  page._elIdCounter = 1 + elements.reduce((highest, { id }) => Math.max(highest, id), 0)
 }
 
 function restoreMultiWay(multiWay: ProjectFile['multiWay']): void {

@@ -12,9 +12,9 @@ export interface PortOptions extends LayoutOptions {
   singleDriverPortLengthMm?: number | null
 }
 
-const isPort = ({ type }: DesignElement) => type === ET.PORT || type === ET.GROUP_PORT
+export const isPort = ({ type }: DesignElement) => type === ET.PORT || type === ET.GROUP_PORT
 
-function boreMmOf(port: DesignElement, opts?: PortOptions): number {
+export function boreMmOf(port: DesignElement, opts?: PortOptions): number {
   const ofForm = port.type === ET.PORT ? opts?.singleDriverPortDiamCm : 0
   return (storedNumber(port.portDiamCm, 0) || ofForm || 7) * 10
 }

@@ -1,0 +1,31 @@
+import { ET } from '../../contract/design-element'
+import { driverFacingAngleDeg } from '../../core/geometry/driver-facing'
+import { publish } from '../shell/page'
+import { DS } from './design-state'
+import { typedNumber } from './edits/edit'
+import { update3DNow } from './hand-off'
+import { redrawAllViews } from './sheets/repaint'
+import { showUnlessTyping } from './typing'
+
+/** There is none in multi-way mode. */
+const singleDriver = () => DS.elements.find(({ type }) => type === ET.DRIVER)
+
+/** Turns the driver in the drawings. It has no acoustic effect. */
+export function setDriverFacing(value: string | number): void {
+  const driver = singleDriver()
+  if (!driver) return
+  driver.facing = typedNumber(value) ?? (value === 'left' || value === 'right' ? value : 'front')
+  redrawAllViews()
+  update3DNow()
+}
+
+export function syncDriverFacingUI(): void {
+  const [field, driver] = [document.querySelector<HTMLInputElement>('#driverFacing'), singleDriver()]
+  if (field && driver) showUnlessTyping(field, String(driverFacingAngleDeg(driver)))
+}
+
+const published = publish({ setDriverFacing, syncDriverFacingUI })
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,0 +1,90 @@
+import { type DesignElement, ET } from '../../../contract/design-element'
+import type { Point } from '../../../core/geometry/outline'
+import { isTransverse } from '../../../core/geometry/panel-record'
+import { clamp } from '../../../core/numbers'
+import type { CornerHandle, EndHandle, FaceRanges, HoleHandle, SpanHandle, TurnedEndHandle } from '../../symbols/handles'
+import { type Sheet, sharesRect, toNorm } from '../../symbols/sheet/mapping'
+import type { Edit } from './edit'
+import { insideWalls, withCorner, withPlanPoints, withPlanPointsMoved } from './shelf-shape'
+import { axisOfField, halfOf, middleOf, spanAbout } from './span'
+
+// What one move of the pointer makes of the element that it holds. Positions are canvas px.
+
+/** A share on the millimetre grid that starts at the inner wall. */
+export function snapped(share: number, sizeMm: number, snapMm: number): number {
+  if (!snapMm || !sizeMm) return share
+  const step = snapMm / sizeMm
+  return Math.round(share / step) * step
+}
+
+const GROUP_KINDS: string[] = [ET.GROUP_DRIVER, ET.GROUP_PORT, ET.GROUP_DUCT, ET.GROUP_HORN]
+
+/** A marker moves only when it has a driver group to write the move to. */
+const isPinned = ({ fixed, groupMarker, type, groupIndex }: DesignElement) =>
+  fixed && groupMarker && !(GROUP_KINDS.includes(type) && typeof groupIndex === 'number')
+
+/** The anchor jumps to the pointer. Only the plan moves a shelf across its own plane. */
+export function bodyDragged(element: DesignElement, sheet: Sheet, pointer: Point, snapMm: number): Edit | undefined {
+  if (isPinned(element)) return undefined
+  const { view, bd } = sheet
+  const to = toNorm(sheet, pointer)
+  const onGrid = (share: number, sizeMm: number) => insideWalls(snapped(share, sizeMm, snapMm))
+  const [nx, ny, nz] = [onGrid(to.nx, bd.iW), onGrid(to.ny, bd.iH), onGrid(to.nz, bd.iD)]
+  const isShelf = element.type === ET.V_SHELF
+  const isLateral = isShelf && !isTransverse(element)
+
+  if (view === 'side') return isShelf && !isLateral ? { ny } : { nz, ny }
+  if (view !== 'plan') return isShelf ? { ny } : { nx, ny }
+  if (!isLateral) return { nx, nz }
+  if (!element.planPoints) return { nx, ...spanAbout('z', to.nz, halfOf(element, 'z')) }
+  const { p1, p2 } = element.planPoints
+  return withPlanPointsMoved(element.planPoints, to.nx - (p1.nx + p2.nx) / 2, to.nz - (p1.nz + p2.nz) / 2)
+}
+
+/** The pointer's share of a handle's range under this name. A range without length leaves the field alone. */
+const shareAs = (field: string, px: number, lo: number, hi: number) =>
+  lo === hi ? {} : { [field]: clamp((px - lo) / (hi - lo), 0, 1) }
+
+const placeOnFace = (across: 'nx' | 'nz', face: FaceRanges, { x, y }: Point) => ({
+  ...shareAs(across, x, face.rangeXLo, face.rangeXHi),
+  ...shareAs('ny', y, face.rangeYLo, face.rangeYHi),
+})
+
+export function spanHandleDragged(panel: DesignElement, handle: SpanHandle, sheet: Sheet, pointer: Point): Edit | undefined {
+  switch (handle.axis) {
+    case 'rotate':
+      return { angleDeg: (Math.atan2(handle.pivotX - pointer.x, pointer.y - handle.pivotY) * 180) / Math.PI }
+    case 'freepoint': {
+      if (!panel.planPoints) return undefined
+      const { nx, nz } = toNorm(sheet, pointer)
+      const { p1, p2 } = panel.planPoints
+      return handle.point === 'p1' ? withPlanPoints({ nx, nz }, p2) : withPlanPoints(p1, { nx, nz })
+    }
+    case 'rotlen':
+      return turnedEndDragged(handle, sheet, pointer)
+    default:
+      return endDragged(panel, handle, pointer)
+  }
+}
+
+function endDragged(panel: DesignElement, handle: EndHandle, pointer: Point): Edit {
+  const { axis, axisField, rangeLo, rangeHi } = handle
+  const end = shareAs(axisField, axis === 'x' ? pointer.x : pointer.y, rangeLo, rangeHi)
+  const carriesAnchor = panel.type === ET.V_SHELF && !isTransverse(panel) && axisOfField(axisField) === 'z'
+  return carriesAnchor ? { ...end, nz: middleOf({ ...panel, ...end }, 'z') } : end
+}
+
+/** The end slides along the panel's line; the other end and the angle stay. */
+function turnedEndDragged({ anchorX, anchorY, angleRad, dir }: TurnedEndHandle, sheet: Sheet, pointer: Point): Edit {
+  const along = { x: -dir * Math.sin(angleRad), y: dir * Math.cos(angleRad) }
+  const half = ((pointer.x - anchorX) * along.x + (pointer.y - anchorY) * along.y) / 2
+  const centre = toNorm(sheet, { x: anchorX + half * along.x, y: anchorY + half * along.y })
+  return { nx: centre.nx, ...spanAbout('z', centre.nz, half / sharesRect(sheet).h) }
+}
+
+export const cornerDragged = (shelf: DesignElement, handle: CornerHandle, pointer: Point) =>
+  withCorner(shelf, handle.corner, placeOnFace('nz', handle, pointer))
+
+export const holeDragged = ({ holes = [] }: DesignElement, handle: HoleHandle, pointer: Point): Edit => ({
+  holes: holes.map((hole, i) => (i === handle.holeIdx ? { ...hole, ...placeOnFace('nx', handle, pointer) } : hole)),
+})

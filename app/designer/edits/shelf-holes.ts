@@ -1,0 +1,91 @@
+import type { BoxDims } from '../../../contract/box-dims'
+import type { DesignElement } from '../../../contract/design-element'
+import { type Place, placeOf } from '../../../core/geometry/element-place'
+import { type FacePoint, holeRadiusOf, holesOf, isTransverse } from '../../../core/geometry/panel-record'
+import { clamp, storedNumber } from '../../../core/numbers'
+import { type Edit, hasCavity } from './edit'
+import { faceOf } from './shelf-face'
+
+/** A driver group's place in the cabinet, as far as holes need it. */
+export interface GroupPlace extends Place {
+  grp: { label: string; driver?: { Sd?: number } }
+  units: Place[] | null
+}
+
+/** A hole fits its driver while the panel, its size and its place are off by less than these shares. */
+const TOLERANCE = { panel: 0.15, radius: 0.005, place: 0.01 }
+
+const holeInMiddle = () => ({ nx: 0.5, ny: 0.5 })
+
+const holesOrOne = ({ holes }: DesignElement) => (holes?.length ? holes : [holeInMiddle()])
+
+/** A share of a face without length or height is none, and so makes its edit unsound. */
+const onFace = (share: number) => (Number.isFinite(share) ? clamp(share, 0, 1) : Number.NaN)
+
+/** The first hole so many millimetres from the face's front or left edge ("nx"), or from its lower one ("ny"). */
+export function withFirstHoleAt(shelf: DesignElement, field: string, mm: number, bd: BoxDims): Edit | undefined {
+  if (!hasCavity(bd)) return undefined
+  const face = faceOf(shelf, bd)
+  const [first, ...others] = holesOrOne(shelf)
+  if (field === 'nx') return { holes: [{ ...first, nx: onFace(face.uAt(mm)) }, ...others] }
+  if (field !== 'ny') return undefined
+  const { nz: _formerHeight, ...kept } = first
+  return { holes: [{ ...kept, ny: onFace(face.vAt(mm, storedNumber(first.nx, 0.5))) }, ...others] }
+}
+
+export const withHoleDiameter = (shelf: DesignElement, mm: number, { iW }: BoxDims): Edit | undefined =>
+  mm >= 0 && iW > 0 ? { holes: holesOrOne(shelf), holeR: mm / 2 / iW } : undefined
+
+/** Of the hole that a group's cone needs; 0 when its area isn't known. */
+export const mountingRadiusMm = ({ grp }: GroupPlace) =>
+  Math.sqrt(Math.max(0, storedNumber(grp.driver?.Sd)) / Math.PI) * 10
+
+/** Where each of a group's drivers lies on the shelf's face. */
+function targetsOf(shelf: DesignElement, group: GroupPlace, bd: BoxDims): FacePoint[] {
+  const drivers = group.units && group.units.length > 1 ? group.units : [group]
+  return drivers.map(faceOf(shelf, bd).pointOf)
+}
+
+/** One hole for each driver of a group, in place of all others. */
+export function mountedFor(shelf: DesignElement, group: GroupPlace, bd: BoxDims): Edit | undefined {
+  if (!hasCavity(bd)) return undefined
+  const radius = mountingRadiusMm(group)
+  return {
+    holes: targetsOf(shelf, group, bd).map(({ u, v }) => ({ nx: onFace(u), ny: onFace(v) })),
+    ...(radius > 0 && { holeR: radius / bd.iW }),
+    holeGroupLabel: group.grp.label,
+  }
+}
+
+export const unmounted = (): Edit => ({ holes: [holeInMiddle()], holeR: 0.07, holeGroupLabel: null })
+
+/** Whether the shelf stands at a group's drivers and has a hole of the right size before each of them. */
+export function holesFit(shelf: DesignElement, group: GroupPlace, bd: BoxDims): boolean {
+  const standsAt = isTransverse(shelf) ? 'nz' : 'nx'
+  if (Math.abs(placeOf(shelf)[standsAt] - group[standsAt]) >= TOLERANCE.panel) return false
+  const radius = mountingRadiusMm(group)
+  if (radius > 0 && Math.abs(holeRadiusOf(shelf, bd.iW) - radius) > TOLERANCE.radius * bd.iW) return false
+
+  const [holes, unserved] = [holesOf(shelf), targetsOf(shelf, group, bd)]
+  const serve = (hole: FacePoint) => {
+    const i = unserved.findIndex(({ u, v }) => Math.max(Math.abs(u - hole.u), Math.abs(v - hole.v)) <= TOLERANCE.place)
+    return i >= 0 && unserved.splice(i, 1).length > 0
+  }
+  return holes.length === unserved.length && holes.every(serve)
+}
+
+/** The group for which a shelf counts as mounted: the one that its user chose, else the only one that fits. */
+export function mountOf(
+  shelf: DesignElement,
+  groups: GroupPlace[],
+  bd: BoxDims,
+): { label: string; fits: boolean } | undefined {
+  const label = shelf.holeGroupLabel
+  if (!holesOf(shelf).length) return undefined
+  if (label) {
+    const chosen = groups.find(({ grp }) => grp.label === label)
+    return { label, fits: !chosen || holesFit(shelf, chosen, bd) }
+  }
+  const fitting = groups.filter(group => holesFit(shelf, group, bd))
+  return fitting.length === 1 ? { label: fitting[0].grp.label, fits: true } : undefined
+}

@@ -1,0 +1,113 @@
+import type { BoxDims } from '../../../contract/box-dims'
+import type { DesignElement, PlanPoint } from '../../../contract/design-element'
+import { placeOf, SHARE_FIELD, spanOf, storedSpan } from '../../../core/geometry/element-place'
+import { CORNER_NAMES, freeEndsOf, turnInRadians, turnOf } from '../../../core/geometry/panel-record'
+import { endsInPlan } from '../../../core/geometry/shelf-in-plan'
+import { clamp, mean } from '../../../core/numbers'
+import { type Edit, hasCavity } from './edit'
+import { axisOfField, endsAbout, halfOf, lengthAxisOf, middleOf, shareOf, spanAbout } from './span'
+
+export type CornerKey = (typeof CORNER_NAMES)[number]
+
+/** Keeps an anchor off the walls. */
+export const insideWalls = (share: number) => clamp(share, 0.02, 0.98)
+
+/** One end of a span in millimetres from the inner wall. The anchor follows, so that a press finds the panel. */
+export function withSpanEnd(shelf: DesignElement, field: string, mm: number, bd: BoxDims): Edit | undefined {
+  const axis = axisOfField(field)
+  const share = axis && shareOf(mm, axis, bd)
+  if (!axis || share === undefined) return undefined
+  return { [field]: share, [SHARE_FIELD[axis]]: middleOf({ ...shelf, [field]: share }, axis) }
+}
+
+/** The height at which the anchor of a shelf with free corners belongs. */
+export function syncVShelfNyFromCorners({ corners, ny }: DesignElement): number {
+  const heights = CORNER_NAMES.map(key => corners?.[key]?.ny).filter(height => typeof height === 'number')
+  return heights.length ? mean(heights) : ny
+}
+
+export function withCorner(shelf: DesignElement, key: CornerKey, place: { nz?: number; ny?: number }): Edit | undefined {
+  if (!shelf.corners?.[key]) return undefined
+  const corners = { ...shelf.corners, [key]: { ...shelf.corners[key], ...place } }
+  return { corners, ny: syncVShelfNyFromCorners({ ...shelf, corners }) }
+}
+
+/** Free corners start on the rectangle, which stays stored beneath them. */
+export function withCornersToggled(shelf: DesignElement): Edit {
+  if (shelf.corners) return { corners: null, ny: middleOf(shelf, 'y') }
+  const [front, back] = storedSpan(shelf, 'z')
+  const [low, high] = storedSpan(shelf, 'y')
+  const at = (nz: number, ny: number) => ({ nz, ny })
+  return { corners: { c1: at(front, low), c2: at(back, low), c3: at(back, high), c4: at(front, high) } }
+}
+
+/** Free ends start on the line that the plan shows, which stays stored beneath them. */
+export function withPlanFreeToggled(shelf: DesignElement, bd: BoxDims): Edit | undefined {
+  if (shelf.planPoints) return { planPoints: null }
+  if (!hasCavity(bd)) return undefined
+  const [p1, p2] = endsInPlan(shelf, bd).map(({ x, y }) => ({ nx: x / bd.iW, nz: y / bd.iD }))
+  return { planPoints: { p1, p2 } }
+}
+
+/** Front and side sheets draw a free shelf at `nx`. */
+export const withPlanPoints = (p1: PlanPoint, p2: PlanPoint): Edit => ({
+  planPoints: { p1, p2 },
+  nx: (p1.nx + p2.nx) / 2,
+})
+
+export function withPlanPointsMoved({ p1, p2 }: Record<'p1' | 'p2', PlanPoint>, dnx: number, dnz: number): Edit {
+  const moved = ({ nx, nz }: PlanPoint) => ({ nx: nx + dnx, nz: nz + dnz })
+  return withPlanPoints(moved(p1), moved(p2))
+}
+
+/** Whether a divider closes its chamber, within the limits of the straight chamber calculator. */
+export const isFullSpan = (shelf: DesignElement) =>
+  [spanOf(shelf, lengthAxisOf(shelf)), spanOf(shelf, 'y')].every(([low, high]) => low <= 0.02 && high >= 0.98)
+
+/** A turned shelf made as long as its line runs inside the rectangular footprint; nothing when it misses that. */
+export function extendedToWalls(shelf: DesignElement, bd: BoxDims): Edit | undefined {
+  if (!hasCavity(bd)) return undefined
+  const centre = { x: placeOf(shelf).nx * bd.iW, z: middleOf(shelf, 'z') * bd.iD }
+  const along = { x: Math.sin(turnInRadians(shelf)), z: -Math.cos(turnInRadians(shelf)) }
+  /** How far the line may run either way between two opposite walls. */
+  const reach = (from: number, step: number, size: number) =>
+    Math.abs(step) < 1e-9 ? [-Infinity, Infinity] : [-from / step, (size - from) / step].sort((a, b) => a - b)
+  const [across, deep] = [reach(centre.x, along.x, bd.iW), reach(centre.z, along.z, bd.iD)]
+  const [first, last] = [Math.max(across[0], deep[0]), Math.min(across[1], deep[1])]
+  if (!Number.isFinite(last - first) || last <= first) return undefined
+  const shift = (first + last) / 2
+  return {
+    nx: (centre.x + shift * along.x) / bd.iW,
+    ...spanAbout('z', (centre.z + shift * along.z) / bd.iD, (last - first) / 2 / bd.iD),
+  }
+}
+
+/** From wall to wall and from floor to ceiling. A turned shelf stays turned. */
+export function withFullSpan(shelf: DesignElement, bd: BoxDims): Edit {
+  const length = lengthAxisOf(shelf)
+  return {
+    corners: null,
+    ...(turnOf(shelf) ? extendedToWalls(shelf, bd) : spanAbout(length, 0.5, 0.5)),
+    ...spanAbout('y', 0.5, 0.5),
+  }
+}
+
+/** Moved in plan by shares of the inner width and depth. Along its length a shelf may leave the cavity. */
+export function nudged(shelf: DesignElement, dnx: number, dnz: number): Edit {
+  const length = lengthAxisOf(shelf)
+  if (length === 'z' && shelf.planPoints) return withPlanPointsMoved(shelf.planPoints, dnx, dnz)
+  const [place, aside, along] = length === 'x' ? (['nz', dnz, dnx] as const) : (['nx', dnx, dnz] as const)
+  return {
+    [place]: insideWalls(placeOf(shelf)[place] + aside),
+    ...(along !== 0 && spanAbout(length, middleOf(shelf, length) + along, halfOf(shelf, length))),
+  }
+}
+
+/** Both ends moved outward by so many millimetres. */
+export function lengthened(shelf: DesignElement, mm: number, bd: BoxDims): Edit | undefined {
+  const length = lengthAxisOf(shelf)
+  const share = shareOf(mm, length, bd)
+  if (freeEndsOf(shelf) || share === undefined) return undefined
+  const half = Math.max(0.005, halfOf(shelf, length) + share)
+  return endsAbout(length, middleOf(shelf, length), half)
+}

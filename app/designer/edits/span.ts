@@ -1,0 +1,37 @@
+import type { BoxDims } from '../../../contract/box-dims'
+import type { DesignElement } from '../../../contract/design-element'
+import { type Axis, between, SHARE_FIELD, SPAN_FIELDS, spanOf } from '../../../core/geometry/element-place'
+import { isTransverse } from '../../../core/geometry/panel-record'
+import type { Edit } from './edit'
+
+const AXES: Axis[] = ['x', 'y', 'z']
+
+/** The axis of whose span this field is an end. */
+export const axisOfField = (field: string) => AXES.find(axis => SPAN_FIELDS[axis].some(end => end === field))
+
+/** The axis along which a shelf runs in plan. */
+export const lengthAxisOf = (shelf: DesignElement) => (isTransverse(shelf) ? 'x' : 'z')
+
+export const innerSize = ({ iW, iH, iD }: BoxDims, axis: Axis) => ({ x: iW, y: iH, z: iD })[axis]
+
+/** Millimetres as a share of the inner size; nothing in a box without room that way. */
+export const shareOf = (mm: number, axis: Axis, bd: BoxDims) =>
+  innerSize(bd, axis) > 0 ? mm / innerSize(bd, axis) : undefined
+
+export const middleOf = (panel: Edit, axis: Axis) => between(spanOf(panel, axis), 0.5)
+
+export function halfOf(panel: Edit, axis: Axis): number {
+  const [low, high] = spanOf(panel, axis)
+  return (high - low) / 2
+}
+
+export function endsAbout(axis: Axis, middle: number, half: number): Edit {
+  const [start, end] = SPAN_FIELDS[axis]
+  return { [start]: middle - half, [end]: middle + half }
+}
+
+/** The span that reaches `half` to either side of `middle`, with the anchor there. */
+export const spanAbout = (axis: Axis, middle: number, half: number): Edit => ({
+  ...endsAbout(axis, middle, half),
+  [SHARE_FIELD[axis]]: middle,
+})

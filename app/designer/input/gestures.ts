@@ -1,0 +1,115 @@
+import { ET } from '../../../contract/design-element'
+import type { Point } from '../../../core/geometry/outline'
+import type { Pointer } from '../../display/pointer'
+import { page, publish } from '../../shell/page'
+import { type Sheet, toNorm, type View } from '../../symbols/sheet/mapping'
+import { acousticDivider, addSelected, createElement, DS } from '../design-state'
+import { syncToSimulation, update3DNow } from '../hand-off'
+import { openElementEditor } from '../list/element-commands'
+import { updateElementPanel } from '../list/element-list'
+import { chamberAt, chamberSplit } from '../sheets/chamber-split'
+import { redrawAllViews, schedDragRedraw, showChange } from '../sheets/repaint'
+import { canBeDrawn, canvasOf, NO_GRAB, presentSheet, setCursor, vState } from '../sheets/views'
+import { dragTo, isGrabbing } from './drag'
+import { addOutlineCorner, finishHBracePolyDraw, isDrawingOutline } from './outline-drawing'
+import { findHitElement, getCanvasPos, handleUnder } from './under-pointer'
+
+// What a press, a move and a release mean on a sheet, whether they come from a mouse or from a finger.
+
+/** Notes where the pointer is on a sheet; nothing on one that takes no edit. */
+function locate(view: View, point: Pointer): { sheet: Sheet; pos: Point } | undefined {
+  const [canvas, sheet] = [canvasOf(view), presentSheet(view)]
+  const pos = canvas && getCanvasPos(canvas, point)
+  // A hidden canvas has no size to measure against.
+  if (!pos || !Number.isFinite(pos.x + pos.y) || !canBeDrawn(sheet)) return undefined
+  Object.assign(vState[view], { mx: pos.x, my: pos.y })
+  return { sheet, pos }
+}
+
+/** Where the pointer went down, until it moves. Browsers report moves that are none, and the anchor would jump. */
+let restingAt: Pointer | undefined
+
+export function onViewDown(view: View, point: Pointer): void {
+  // A field that kept the focus would keep the keys.
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  const at = locate(view, point)
+  if (!at) return
+  const state = Object.assign(vState[view], NO_GRAB)
+  restingAt = { clientX: point.clientX, clientY: point.clientY }
+
+  if (isDrawingOutline(view)) addOutlineCorner(at.sheet, at.pos)
+  else if (state.addMode) {
+    placeElement(view, state.addMode, at.pos)
+    state.addMode = null
+    setCursor(view, 'default')
+    redrawAllViews()
+    syncToSimulation()
+  } else grab(at.sheet, at.pos)
+}
+
+/** The selected element's handles go before every body; empty space picks a chamber. */
+function grab(sheet: Sheet, pos: Point): void {
+  const { view } = sheet
+  const handle = handleUnder(view, pos)
+  if (handle) {
+    Object.assign(vState[view], handle.grab)
+    setCursor(view, handle.cursor)
+    return
+  }
+  const element = findHitElement(view, pos)
+  const split = element ? undefined : chamberSplit(sheet, acousticDivider())
+  const chamber = split ? chamberAt(split, pos) : null
+  vState[view].dragging = element
+  DS.selected = element?.id ?? null
+  DS.selectedChamberId = chamber === DS.selectedChamberId ? null : chamber
+  if (element) setCursor(view, 'grabbing')
+  showChange()
+}
+
+/** Exactly where the press is: neither on the grid nor held inside the cavity. */
+export function placeElement(view: View, type: string, pos: Point): void {
+  const sheet = presentSheet(view)
+  if (!canBeDrawn(sheet)) return
+  const { nx, ny, nz } = toNorm(sheet, pos)
+  addSelected(createElement(type, nx, ny, nz))
+  updateElementPanel()
+}
+
+export function onViewMove(view: View, point: Pointer): void {
+  const at = locate(view, point)
+  if (!at) return
+  schedDragRedraw()
+  if (restingAt?.clientX !== point.clientX || restingAt.clientY !== point.clientY) restingAt = undefined
+
+  if (vState[view].addMode) redrawAllViews()
+  else if (!isGrabbing(view)) {
+    setCursor(view, handleUnder(view, at.pos)?.cursor ?? (findHitElement(view, at.pos) ? 'grab' : 'crosshair'))
+  } else if (!restingAt) dragTo(at.sheet, at.pos)
+}
+
+/** The simulation that the drag has asked for is left to come by itself. */
+export function onViewUp(view: View): void {
+  const wasGrabbing = isGrabbing(view)
+  const { dragging, resizingHole } = vState[view]
+  Object.assign(vState[view], NO_GRAB)
+  setCursor(view, 'crosshair')
+  if (!wasGrabbing) return
+  update3DNow()
+  redrawAllViews()
+  if (dragging?.type === ET.GROUP_DRIVER) page.renderDriverGroups?.()
+  if (resizingHole) updateElementPanel()
+}
+
+export function onViewDblClick(view: View, point: Pointer): void {
+  const at = locate(view, point)
+  if (!at) return
+  const element = findHitElement(view, at.pos)
+  if (isDrawingOutline(view)) finishHBracePolyDraw()
+  else if (element) openElementEditor(element)
+}
+
+const published = publish({ onViewDown, onViewMove, onViewUp, onViewDblClick, placeElement })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

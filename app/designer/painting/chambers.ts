@@ -1,0 +1,81 @@
+import type { ChamberId } from '../../../contract/chamber-model'
+import { placeOf } from '../../../core/geometry/element-place'
+import { page } from '../../shell/page'
+import { fill, type Pen, stroke, traceRect } from '../../symbols/drawing/ink'
+import { textGrowth } from '../../symbols/drawing/lettering'
+import { cavityRect, type Rect, type Sheet, scaleOf, sharesRect, traceSideTaperedQuad } from '../../symbols/sheet/mapping'
+import { acousticDivider, DS } from '../design-state'
+import { type ChamberSplit, chamberSplit } from '../sheets/chamber-split'
+import { figures, setLettering } from './captions'
+
+const NAMES = { 'chamber-a': 'CHAMBER A', 'chamber-b': 'CHAMBER B' }
+
+/** The plan's regions from blue to red: the smaller a chamber, the more pressure the same cone builds in it. */
+export function drawHeatmap(ctx: Pen, sheet: Sheet): void {
+  const heatmap = page.computeChamberPressureHeatmap?.({})
+  if (!heatmap?.valid) return
+  const [origin, scale] = [sharesRect(sheet), scaleOf(sheet)]
+  for (const region of heatmap.regions) {
+    const { xMinMm, xMaxMm, zMinMm, zMaxMm, pressureIndex, volumeL } = region
+    const [w, h] = [(xMaxMm - xMinMm) * scale, (zMaxMm - zMinMm) * scale]
+    if (!(w > 0 && h > 0)) continue
+    const [x, y] = [origin.x + xMinMm * scale, origin.y + zMinMm * scale]
+    const rgb = [55 + 180 * pressureIndex, 70, 220 - 165 * pressureIndex].map(Math.round).join()
+    traceRect(ctx, { x, y, w, h })
+    fill(ctx, `rgba(${rgb},0.38)`)
+    stroke(ctx, { color: `rgba(${rgb},0.7)`, width: 0.75 })
+    setLettering(ctx, { size: 9, color: '#000' })
+    ctx.fillText(`${region.label || `#${region.regionId}`} ${volumeL}L`, x + w / 2, y + h / 2)
+  }
+}
+
+function volumeOf(id: ChamberId): string | undefined {
+  const model = page.CHAMBER_MODEL
+  const chamber = model?.valid ? model.chambers.find(chamber => chamber.id === id) : undefined
+  return chamber && `${chamber.actualVb.toFixed(1)} L`
+}
+
+/** Names and litres to either side of the acoustic divider, and the chamber that a press has picked. */
+export function drawChamberBoundaryAnnotation(ctx: Pen, sheet: Sheet): void {
+  const divider = acousticDivider()
+  const split = chamberSplit(sheet, divider)
+  if (!split) return
+  const picked = DS.selectedChamberId
+  if (picked) drawPickedChamber(ctx, sheet, picked, areaOf(picked, cavityRect(sheet), split), placeOf(divider).nz)
+
+  const { x, y, w } = cavityRect(sheet)
+  const label = (id: ChamberId, side: -1 | 1) => {
+    const volume = volumeOf(id)
+    const text = volume ? `${NAMES[id]} (${volume})` : NAMES[id]
+    // 2.5 px below its point, the baseline centres the text on it.
+    const style = { size: 7, color: 'rgba(64,96,160,0.65)' }
+    if (split.along === 'y') figures(ctx, text, x + w / 2, split.at, { ...style, below: 10 * side + 2.5 })
+    else figures(ctx, text, split.at + 8 * side, y, { ...style, align: side < 0 ? 'right' : 'left', below: 14.5 })
+  }
+  label('chamber-a', -1)
+  label('chamber-b', 1)
+}
+
+function areaOf(id: ChamberId, cavity: Rect, { along, at }: ChamberSplit): Rect {
+  const size = along === 'x' ? 'w' : 'h'
+  const before = at - cavity[along]
+  return id === 'chamber-a' ? { ...cavity, [size]: before } : { ...cavity, [along]: at, [size]: cavity[size] - before }
+}
+
+function drawPickedChamber(ctx: Pen, sheet: Sheet, id: ChamberId, area: Rect, dividerNz: number): void {
+  const centre = { x: area.x + area.w / 2, y: area.y + area.h / 2 }
+  if (sheet.view === 'side') {
+    const [from, to] = id === 'chamber-a' ? [0, dividerNz] : [dividerNz, 1]
+    traceSideTaperedQuad(ctx, area.x, area.x + area.w, from, to, centre.y, sheet.bd, scaleOf(sheet))
+  } else traceRect(ctx, area)
+  fill(ctx, 'rgba(255,176,32,0.16)')
+  stroke(ctx, { color: 'rgba(200,130,0,0.7)', width: 1.5, dash: [5, 3] })
+
+  const [text, amber, growth] = [`${NAMES[id]} — ${volumeOf(id) ?? '—'}`, '#ffb020', textGrowth()]
+  setLettering(ctx, { size: 9, bold: true, color: amber })
+  const w = ctx.measureText(text).width + 12 * growth
+  traceRect(ctx, { x: centre.x - w / 2, y: centre.y - 12 * growth, w, h: 18 * growth })
+  fill(ctx, 'rgba(20,20,20,0.85)')
+  ctx.fillStyle = amber
+  ctx.fillText(text, centre.x, centre.y)
+}

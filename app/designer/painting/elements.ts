@@ -1,0 +1,90 @@
+import type { DesignElement } from '../../../contract/design-element'
+import { holeRadiusOf } from '../../../core/geometry/panel-record'
+import { storedNumber } from '../../../core/numbers'
+import { FIGURES_FACE, setFont } from '../../display/faces'
+import { fill, type Pen, SELECTED, type Segment, stroke, strokeSegments, traceCircle, traceRect } from '../../symbols/drawing/ink'
+import { getHoleHandles } from '../../symbols/registry'
+import { geomCtxOf, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
+import { DS } from '../design-state'
+import { onPlanSheet } from '../sheets/hit-test'
+import { hasAnchor, iconAnchors, rendererOf } from '../sheets/symbol-choice'
+import { figures } from './captions'
+
+/** A flare panel of a folded horn. Only project files bring one, and it has no symbol. */
+const HORN_WING = 'horn_wing'
+
+export function drawElement(ctx: Pen, sheet: Sheet, el: DesignElement): void {
+  if (DS.wireframe2D) withoutFills(ctx, () => drawElementShapes(ctx, sheet, el))
+  else drawElementShapes(ctx, sheet, el)
+  drawElementIdBadge(ctx, sheet, el)
+}
+
+const fillNothing = () => {}
+
+/** Hides the pen's two ways of filling an area, so that no symbol has to know about wireframes. */
+function withoutFills(ctx: Pen, draw: () => void): void {
+  ctx.fill = fillNothing
+  ctx.fillRect = fillNothing
+  try {
+    draw()
+  } finally {
+    Reflect.deleteProperty(ctx, 'fillRect')
+    Reflect.deleteProperty(ctx, 'fill')
+  }
+}
+
+export function drawElementShapes(ctx: Pen, sheet: Sheet, el: DesignElement): void {
+  const isSel = DS.selected === el.id
+  if (el.type === HORN_WING) drawHornWing(ctx, sheet, el, isSel)
+  else for (const pt of iconAnchors(sheet, el)) rendererOf(el, sheet.view)?.(ctx, el, { ...sheet, pt, isSel })
+}
+
+function drawHornWing(ctx: Pen, sheet: Sheet, wing: DesignElement, isSel: boolean): void {
+  const at = (x?: number, z?: number) =>
+    onPlanSheet(sheet, { nx: storedNumber(x) / sheet.bd.iW, nz: storedNumber(z) / sheet.bd.iD })
+  const [front, rear] = [at(wing.frontXmm, 0), at(wing.rearXmm, wing.rearZmm)]
+  const [isPlan, green] = [sheet.view === 'plan', '#2a8a4a']
+  strokeSegments(ctx, [[front.x, front.y, rear.x, rear.y]], {
+    ...(isSel ? { color: SELECTED, width: 2.4 } : { color: green, width: 1.6 }),
+    dash: isPlan ? [] : [4, 2],
+  })
+  if (!isPlan) return
+  const style = { size: 9, color: green, below: -6 }
+  figures(ctx, wing.label || 'Horn Wing', (front.x + rear.x) / 2, (front.y + rear.y) / 2, style)
+}
+
+/** "#" and the id, above the anchor. It is large enough on a dense display and doesn't grow. */
+export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): void {
+  const isDrawn = el.type === HORN_WING || rendererOf(el, sheet.view)
+  if (DS.showElementIds === false || el.groupMarker || !isDrawn || !hasAnchor(el)) return
+  const { x, y } = geomCtxOf(sheet, el).pt
+  const [text, red] = [`#${el.id}`, '#d04040']
+  setFont(ctx, 20, 700, FIGURES_FACE)
+  const w = ctx.measureText(text).width + 12
+  traceRect(ctx, { x: x - w / 2, y: y - 34, w, h: 24 })
+  fill(ctx, '#fff')
+  stroke(ctx, { color: red, width: 2 })
+  ctx.fillStyle = red
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+  ctx.fillText(text, x, y - 21)
+  ctx.textBaseline = 'alphabetic'
+}
+
+/** The front sheet sees a lateral shelf's holes edge-on: a bar as long as each is wide. */
+export function drawHoleMarkers(ctx: Pen, sheet: Sheet, el: DesignElement): void {
+  const red = '#e04040'
+  const r = Math.max(3, holeRadiusOf(el, sheet.bd.iW) * scaleOf(sheet))
+  for (const hole of getHoleHandles(el.type, el, sheet.view, geomCtxOf(sheet, el, DS.selected === el.id))) {
+    const { x, y } = hole
+    const bar: Segment = [x, y - r, x, y + r]
+    const caps = [y - r, y + r].map((end): Segment => [x - 5, end, x + 5, end])
+    strokeSegments(ctx, [bar], { color: '#fff', width: 4 })
+    strokeSegments(ctx, [bar, ...caps], { color: red, width: 2 })
+    traceCircle(ctx, hole, 6)
+    fill(ctx, '#fff')
+    traceCircle(ctx, hole, 4.5)
+    fill(ctx, red)
+    stroke(ctx, { color: '#fff', width: 1 })
+  }
+}

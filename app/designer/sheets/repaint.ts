@@ -1,0 +1,57 @@
+import { boxDims } from '../../design/box-dims'
+import { page, publish } from '../../shell/page'
+import { DS } from '../design-state'
+import { syncToSimulation } from '../hand-off'
+import { drawView } from '../painting/sheet-painter'
+import { VIEW_NAMES } from './views'
+
+/** Shows the design as it is now: on the sheets, in the cut list, in the facing field and in the element list. */
+export function redrawAllViews(): void {
+  for (const view of VIEW_NAMES) drawView(view)
+  page.renderCutList?.()
+  page.syncDriverFacingUI?.()
+  keepListCurrent()
+}
+
+let listed = ''
+
+/** Drags, keys, the box's size and the markers change the list's millimetres too. A mere hover changes none. */
+function keepListCurrent(): void {
+  const now = JSON.stringify([DS.elements, boxDims(), page.driverGroups])
+  if (now !== listed) page.updateElementPanel?.()
+  listed = now
+}
+
+/** Runs `work` in the next frame, once, however often it is asked for until then. */
+export function oncePerFrame(work: () => void): () => void {
+  let isQueued = false
+  return () => {
+    if (isQueued) return
+    isQueued = true
+    requestAnimationFrame(() => {
+      isQueued = false
+      work()
+    })
+  }
+}
+
+/** A pointer reports moves faster than frames are shown. */
+export const schedDragRedraw: () => void = oncePerFrame(redrawAllViews)
+
+/** How a command without acoustic effect ends. */
+export function showChange(): void {
+  redrawAllViews()
+  page.updateElementPanel?.()
+}
+
+/** How a command ends that changes geometry or ownership. */
+export function commitChange(): void {
+  showChange()
+  syncToSimulation()
+}
+
+const published = publish({ redrawAllViews, schedDragRedraw })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}
