@@ -1,5 +1,5 @@
 import { isEnglish } from '../shell/i18n/tr'
-import { publish } from '../shell/page'
+import { page, publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
 import { redrawBoxDiagram } from './box-diagram'
 import { neighbours } from './neighbours'
@@ -26,7 +26,7 @@ export function onBoxTypeChange(): void {
     refreshNetworkPanels()
   }
   syncNetworkDucts()
-  neighbours.redrawAllViews?.()
+  page.redrawAllViews?.()
 }
 
 /** A duct and chamber path counts before every box type, so whoever wants the type again has to give up the path. */
@@ -53,7 +53,7 @@ export function onBoxShapeChange(): void {
 /** Redraws every drawing of the cabinet's outer form. */
 export function redrawCabinet(): void {
   redrawBoxDiagram()
-  neighbours.redrawAllViews?.()
+  page.redrawAllViews?.()
   neighbours.update3D?.()
 }
 

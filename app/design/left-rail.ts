@@ -23,7 +23,7 @@ const refreshChambers = () => page.refreshChamberVolumeState?.()
 
 onEdit(['driverPreset'], loadPreset)
 onEdit(DRIVER_FIELDS, schedSim)
-onEdit(['basketIn'], () => neighbours.redrawAllViews?.())
+onEdit(['basketIn'], () => page.redrawAllViews?.())
 
 onEdit(['boxType'], onBoxTypeChange, schedSim)
 onEdit(['alignment', 'portCount', 'portLengthMm'], schedSim)
@@ -44,9 +44,9 @@ onEdit(['wedgeTiltDeg', 'taperWidthDeg', 'noseLengthMm', 'noseWidthMm'], schedSi
 onEdit(['finishType'], updateFinishSug)
 
 const facing = document.getElementById('driverFacing') as HTMLInputElement | null
-facing?.addEventListener('change', () => neighbours.setDriverFacing?.(facing.value))
+facing?.addEventListener('change', () => page.setDriverFacing?.(facing.value))
 document.getElementById('facingAngles')?.addEventListener('click', event => {
   if (!facing || !(event.target instanceof HTMLButtonElement)) return
   facing.value = event.target.value
-  neighbours.setDriverFacing?.(facing.value)
+  page.setDriverFacing?.(facing.value)
 })

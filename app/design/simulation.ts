@@ -74,7 +74,7 @@ function showResult(): void {
   page.updateSpectrumFromSim?.()
   neighbours.Array3D?.refreshQuorselModel?.()
   if (document.getElementById('view-array')?.classList.contains('active')) page.updateArray?.()
-  neighbours.redrawAllViews?.()
+  page.redrawAllViews?.()
   neighbours.syncDesignerForMultiWay?.()
 }
 
@@ -97,7 +97,7 @@ export function schedDesignerRedraw(): void {
   clearTimeout(redrawTimer)
   redrawTimer = setTimeout(() => {
     page.redrawBoxDiagram?.()
-    neighbours.redrawAllViews?.()
+    page.redrawAllViews?.()
     neighbours.update3D?.()
   }, 200)
 }

@@ -18,9 +18,6 @@ interface Neighbours {
   runSimulation(): Promise<void>
   resetReverseBaseline(): void
 
-  // Interior designer
-  updateElementPanel(): void
-
   // Multi-way design
   driverGroups: DriverGroup[]
   /** Number of the next group's id. */

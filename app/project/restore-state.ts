@@ -26,7 +26,7 @@ export function restoreState(file: ProjectFile): void {
   neighbours.onBoxShapeChange?.()
   neighbours.onPortShapeChange?.()
   neighbours.toggleMultiWayMode?.()
-  neighbours.updateElementPanel?.()
+  page.updateElementPanel?.()
   page.refreshChamberVolumeState?.()
 }
 

@@ -10,9 +10,29 @@ const PLACE = ['nx', 'ny', 'nz']
 const FIGURES = [
   PLACE,
   ...Object.values(SPAN_FIELDS),
-  ['thickMm', 'holeR', 'angleDeg', 'radiusMm', 'widthMm', 'heightMm', 'sizeMm', 'frontXmm', 'rearXmm', 'rearZmm'],
+  [
+    'thickMm',
+    'holeR',
+    'angleDeg',
+    'radiusMm',
+    'widthMm',
+    'heightMm',
+    'sizeMm',
+    'frontXmm',
+    'rearXmm',
+    'rearZmm',
+  ],
   ['groupIndex', 'unitIndex', 'quantity', 'sdCm2', 'basketIn', 'portDiamCm', 'portLenCm', 'portUnitIndex'],
-  ['segIndex', 'lengthMm', 'areaCm2', 'volumeL', 'azimuthDeg', 'elevationDeg', 'mouthWidthMm', 'mouthHeightMm'],
+  [
+    'segIndex',
+    'lengthMm',
+    'areaCm2',
+    'volumeL',
+    'azimuthDeg',
+    'elevationDeg',
+    'mouthWidthMm',
+    'mouthHeightMm',
+  ],
 ].flat()
 
 /** Numbers written as text become numbers. What is no number at all is left out, and reads as missing. */

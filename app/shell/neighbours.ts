@@ -20,13 +20,11 @@ interface Neighbours {
   mwDirectionalChart: ChartWithGrid | null
   mwDirChart: ChartWithGrid | null
   resizeMultiwayChart(canvasId: string): void
-  // designer and drawings
+  // drawings
   init3D(): void
   update3D(): void
   resize3D(): void
   resizeExploded3D(): void
-  resizeDesignerCanvases(): void
-  redrawAllViews(): void
   drawInternal(): void
   redrawTechDrawing(): void
   // Array workspace, measurement

@@ -2,7 +2,7 @@ import './network.css'
 import { html, type TemplateResult } from 'lit-html'
 import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../../contract/network-segment'
 import { tr } from '../../shell/i18n/tr'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
@@ -163,7 +163,7 @@ function showChange(updateCutList: () => void): void {
   schedSim()
   updateCutList()
   syncNetworkDucts()
-  neighbours.redrawAllViews?.()
+  page.redrawAllViews?.()
 }
 
 /** @param type "duct", or anything else for a chamber */

@@ -2,7 +2,14 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import type { Point } from '../../../core/geometry/outline'
 import { isTransverse } from '../../../core/geometry/panel-record'
 import { clamp } from '../../../core/numbers'
-import type { CornerHandle, EndHandle, FaceRanges, HoleHandle, SpanHandle, TurnedEndHandle } from '../../symbols/handles'
+import type {
+  CornerHandle,
+  EndHandle,
+  FaceRanges,
+  HoleHandle,
+  SpanHandle,
+  TurnedEndHandle,
+} from '../../symbols/handles'
 import { type Sheet, sharesRect, toNorm } from '../../symbols/sheet/mapping'
 import type { Edit } from './edit'
 import { insideWalls, withCorner, withPlanPoints, withPlanPointsMoved } from './shelf-shape'
@@ -24,7 +31,12 @@ const isPinned = ({ fixed, groupMarker, type, groupIndex }: DesignElement) =>
   fixed && groupMarker && !(GROUP_KINDS.includes(type) && typeof groupIndex === 'number')
 
 /** The anchor jumps to the pointer. Only the plan moves a shelf across its own plane. */
-export function bodyDragged(element: DesignElement, sheet: Sheet, pointer: Point, snapMm: number): Edit | undefined {
+export function bodyDragged(
+  element: DesignElement,
+  sheet: Sheet,
+  pointer: Point,
+  snapMm: number,
+): Edit | undefined {
   if (isPinned(element)) return undefined
   const { view, bd } = sheet
   const to = toNorm(sheet, pointer)
@@ -50,7 +62,12 @@ const placeOnFace = (across: 'nx' | 'nz', face: FaceRanges, { x, y }: Point) => 
   ...shareAs('ny', y, face.rangeYLo, face.rangeYHi),
 })
 
-export function spanHandleDragged(panel: DesignElement, handle: SpanHandle, sheet: Sheet, pointer: Point): Edit | undefined {
+export function spanHandleDragged(
+  panel: DesignElement,
+  handle: SpanHandle,
+  sheet: Sheet,
+  pointer: Point,
+): Edit | undefined {
   switch (handle.axis) {
     case 'rotate':
       return { angleDeg: (Math.atan2(handle.pivotX - pointer.x, pointer.y - handle.pivotY) * 180) / Math.PI }
@@ -75,7 +92,11 @@ function endDragged(panel: DesignElement, handle: EndHandle, pointer: Point): Ed
 }
 
 /** The end slides along the panel's line; the other end and the angle stay. */
-function turnedEndDragged({ anchorX, anchorY, angleRad, dir }: TurnedEndHandle, sheet: Sheet, pointer: Point): Edit {
+function turnedEndDragged(
+  { anchorX, anchorY, angleRad, dir }: TurnedEndHandle,
+  sheet: Sheet,
+  pointer: Point,
+): Edit {
   const along = { x: -dir * Math.sin(angleRad), y: dir * Math.cos(angleRad) }
   const half = ((pointer.x - anchorX) * along.x + (pointer.y - anchorY) * along.y) / 2
   const centre = toNorm(sheet, { x: anchorX + half * along.x, y: anchorY + half * along.y })
@@ -86,5 +107,7 @@ export const cornerDragged = (shelf: DesignElement, handle: CornerHandle, pointe
   withCorner(shelf, handle.corner, placeOnFace('nz', handle, pointer))
 
 export const holeDragged = ({ holes = [] }: DesignElement, handle: HoleHandle, pointer: Point): Edit => ({
-  holes: holes.map((hole, i) => (i === handle.holeIdx ? { ...hole, ...placeOnFace('nx', handle, pointer) } : hole)),
+  holes: holes.map((hole, i) =>
+    i === handle.holeIdx ? { ...hole, ...placeOnFace('nx', handle, pointer) } : hole,
+  ),
 })

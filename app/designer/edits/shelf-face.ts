@@ -25,7 +25,8 @@ export function faceOf(shelf: DesignElement, bd: BoxDims): ShelfFace {
   const shell = hasCorners ? undefined : shellOf(bd)
   const [low, high] = spanOf(shelf, 'y').map(share => clamp(share, 0, 1))
   /** From floor to ceiling, mm. They slope alike, about the cavity's middle. */
-  const clearHeight = (u: number) => (shell ? clearAt(shell, bd.T + line.at(u * line.length).y).height : bd.iH)
+  const clearHeight = (u: number) =>
+    shell ? clearAt(shell, bd.T + line.at(u * line.length).y).height : bd.iH
   return {
     mmOf: ({ u, v }) => ({ u: u * line.length, v: v * (high - low) * clearHeight(u) }),
     uAt: mm => mm / line.length,

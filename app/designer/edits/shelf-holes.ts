@@ -1,5 +1,5 @@
 import type { BoxDims } from '../../../contract/box-dims'
-import type { DesignElement } from '../../../contract/design-element'
+import type { DesignElement, Hole } from '../../../contract/design-element'
 import { type Place, placeOf } from '../../../core/geometry/element-place'
 import { type FacePoint, holeRadiusOf, holesOf, isTransverse } from '../../../core/geometry/panel-record'
 import { clamp, storedNumber } from '../../../core/numbers'
@@ -15,7 +15,7 @@ export interface GroupPlace extends Place {
 /** A hole fits its driver while the panel, its size and its place are off by less than these shares. */
 const TOLERANCE = { panel: 0.15, radius: 0.005, place: 0.01 }
 
-const holeInMiddle = () => ({ nx: 0.5, ny: 0.5 })
+const holeInMiddle = (): Hole => ({ nx: 0.5, ny: 0.5 })
 
 const holesOrOne = ({ holes }: DesignElement) => (holes?.length ? holes : [holeInMiddle()])
 
@@ -23,7 +23,12 @@ const holesOrOne = ({ holes }: DesignElement) => (holes?.length ? holes : [holeI
 const onFace = (share: number) => (Number.isFinite(share) ? clamp(share, 0, 1) : Number.NaN)
 
 /** The first hole so many millimetres from the face's front or left edge ("nx"), or from its lower one ("ny"). */
-export function withFirstHoleAt(shelf: DesignElement, field: string, mm: number, bd: BoxDims): Edit | undefined {
+export function withFirstHoleAt(
+  shelf: DesignElement,
+  field: string,
+  mm: number,
+  bd: BoxDims,
+): Edit | undefined {
   if (!hasCavity(bd)) return undefined
   const face = faceOf(shelf, bd)
   const [first, ...others] = holesOrOne(shelf)
@@ -68,7 +73,9 @@ export function holesFit(shelf: DesignElement, group: GroupPlace, bd: BoxDims): 
 
   const [holes, unserved] = [holesOf(shelf), targetsOf(shelf, group, bd)]
   const serve = (hole: FacePoint) => {
-    const i = unserved.findIndex(({ u, v }) => Math.max(Math.abs(u - hole.u), Math.abs(v - hole.v)) <= TOLERANCE.place)
+    const i = unserved.findIndex(
+      ({ u, v }) => Math.max(Math.abs(u - hole.u), Math.abs(v - hole.v)) <= TOLERANCE.place,
+    )
     return i >= 0 && unserved.splice(i, 1).length > 0
   }
   return holes.length === unserved.length && holes.every(serve)

@@ -1,9 +1,10 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement, PlanPoint } from '../../../contract/design-element'
-import { placeOf, SHARE_FIELD, spanOf, storedSpan } from '../../../core/geometry/element-place'
+import { placeOf, SHARE_FIELD, storedSpan } from '../../../core/geometry/element-place'
 import { CORNER_NAMES, freeEndsOf, turnInRadians, turnOf } from '../../../core/geometry/panel-record'
 import { endsInPlan } from '../../../core/geometry/shelf-in-plan'
 import { clamp, mean } from '../../../core/numbers'
+import { spansFully } from '../../chambers/dividers'
 import { type Edit, hasCavity } from './edit'
 import { axisOfField, endsAbout, halfOf, lengthAxisOf, middleOf, shareOf, spanAbout } from './span'
 
@@ -26,7 +27,11 @@ export function syncVShelfNyFromCorners({ corners, ny }: DesignElement): number 
   return heights.length ? mean(heights) : ny
 }
 
-export function withCorner(shelf: DesignElement, key: CornerKey, place: { nz?: number; ny?: number }): Edit | undefined {
+export function withCorner(
+  shelf: DesignElement,
+  key: CornerKey,
+  place: { nz?: number; ny?: number },
+): Edit | undefined {
   if (!shelf.corners?.[key]) return undefined
   const corners = { ...shelf.corners, [key]: { ...shelf.corners[key], ...place } }
   return { corners, ny: syncVShelfNyFromCorners({ ...shelf, corners }) }
@@ -55,14 +60,18 @@ export const withPlanPoints = (p1: PlanPoint, p2: PlanPoint): Edit => ({
   nx: (p1.nx + p2.nx) / 2,
 })
 
-export function withPlanPointsMoved({ p1, p2 }: Record<'p1' | 'p2', PlanPoint>, dnx: number, dnz: number): Edit {
+export function withPlanPointsMoved(
+  { p1, p2 }: Record<'p1' | 'p2', PlanPoint>,
+  dnx: number,
+  dnz: number,
+): Edit {
   const moved = ({ nx, nz }: PlanPoint) => ({ nx: nx + dnx, nz: nz + dnz })
   return withPlanPoints(moved(p1), moved(p2))
 }
 
 /** Whether a divider closes its chamber, within the limits of the straight chamber calculator. */
 export const isFullSpan = (shelf: DesignElement) =>
-  [spanOf(shelf, lengthAxisOf(shelf)), spanOf(shelf, 'y')].every(([low, high]) => low <= 0.02 && high >= 0.98)
+  spansFully(shelf, lengthAxisOf(shelf)) && spansFully(shelf, 'y')
 
 /** A turned shelf made as long as its line runs inside the rectangular footprint; nothing when it misses that. */
 export function extendedToWalls(shelf: DesignElement, bd: BoxDims): Edit | undefined {

@@ -20,17 +20,28 @@ export function dragTo(sheet: Sheet, pos: Point): void {
   if (hole) applyEdit(hole.el, holeDragged(hole.el, hole.handle, pos))
   else if (corner) applyEdit(corner.el, cornerDragged(corner.el, corner.handle, pos))
   else if (span) applyEdit(span.el, spanHandleDragged(span.el, span.handle, sheet, pos))
-  else if (dragging && applyEdit(dragging, bodyDragged(dragging, sheet, pos, DS.snapMm))) moveInGroup(dragging)
+  else if (dragging && applyEdit(dragging, bodyDragged(dragging, sheet, pos, DS.snapMm)))
+    moveInGroup(dragging)
   schedUpdate3D()
   // Where a hole lies changes no volume.
   if (!hole) schedSimWithElements()
 }
 
 /** A driver group stays the source of its markers: it stores the move and puts them where its layout allows. */
-function moveInGroup({ type, groupIndex, unitIndex, portUnitIndex, segIndex, nx, ny, nz }: DesignElement): void {
+function moveInGroup({
+  type,
+  groupIndex,
+  unitIndex,
+  portUnitIndex,
+  segIndex,
+  nx,
+  ny,
+  nz,
+}: DesignElement): void {
   if (typeof groupIndex !== 'number') return
   if (type === ET.GROUP_DRIVER) {
-    if (typeof unitIndex === 'number') page.applyGroupDriverUnitDragPosition?.(groupIndex, unitIndex, nx, ny, nz)
+    if (typeof unitIndex === 'number')
+      page.applyGroupDriverUnitDragPosition?.(groupIndex, unitIndex, nx, ny, nz)
     else page.applyGroupDragPosition?.(groupIndex, nx, ny, nz)
   }
   if (type === ET.GROUP_PORT) page.applyGroupPortDragPosition?.(groupIndex, nx, ny, nz, portUnitIndex)

@@ -83,7 +83,10 @@ export function onViewMove(view: View, point: Pointer): void {
 
   if (vState[view].addMode) redrawAllViews()
   else if (!isGrabbing(view)) {
-    setCursor(view, handleUnder(view, at.pos)?.cursor ?? (findHitElement(view, at.pos) ? 'grab' : 'crosshair'))
+    setCursor(
+      view,
+      handleUnder(view, at.pos)?.cursor ?? (findHitElement(view, at.pos) ? 'grab' : 'crosshair'),
+    )
   } else if (!restingAt) dragTo(at.sheet, at.pos)
 }
 

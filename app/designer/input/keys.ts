@@ -13,7 +13,8 @@ import { canBeDrawn, presentSheet } from '../sheets/views'
 function areKeysOurs(): boolean {
   const focused = document.activeElement
   const isControl =
-    focused instanceof HTMLElement && (focused.matches('input, textarea, select') || focused.isContentEditable)
+    focused instanceof HTMLElement &&
+    (focused.matches('input, textarea, select') || focused.isContentEditable)
   return !isControl && document.querySelector('#view-designer.active') !== null
 }
 
@@ -44,7 +45,8 @@ function onArrowKey(event: KeyboardEvent): void {
 
 function stepSelectedShelf(step: (shelf: DesignElement) => Edit | undefined): void {
   const shelf = selectedElement()
-  if (shelf?.type !== ET.V_SHELF || !canBeDrawn(presentSheet('plan')) || !applyEdit(shelf, step(shelf))) return
+  if (shelf?.type !== ET.V_SHELF || !canBeDrawn(presentSheet('plan')) || !applyEdit(shelf, step(shelf)))
+    return
   redrawAllViews()
   schedUpdate3D()
   schedSimWithElements()
@@ -60,7 +62,12 @@ export const resizeSelectedVShelf = (deltaMm: number): void =>
 export const setupDesignerDeleteKey = (): void => document.addEventListener('keydown', onDeleteKey)
 export const setupDesignerNudgeKeys = (): void => document.addEventListener('keydown', onArrowKey)
 
-const published = publish({ setupDesignerDeleteKey, setupDesignerNudgeKeys, nudgeSelectedVShelf, resizeSelectedVShelf })
+const published = publish({
+  setupDesignerDeleteKey,
+  setupDesignerNudgeKeys,
+  nudgeSelectedVShelf,
+  resizeSelectedVShelf,
+})
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

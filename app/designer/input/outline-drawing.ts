@@ -42,7 +42,8 @@ export function cancelHBracePolyDraw(): void {
 
 export function addOutlineCorner(plan: Sheet, pos: Point): void {
   const corners = vState.plan.polyDrawPoints
-  if (corners.length >= 3 && distance(pos, onPlanSheet(plan, corners[0])) < CLOSING_REACH) finishHBracePolyDraw()
+  if (corners.length >= 3 && distance(pos, onPlanSheet(plan, corners[0])) < CLOSING_REACH)
+    finishHBracePolyDraw()
   else {
     const { nx, nz } = toNorm(plan, pos)
     corners.push({ nx: clamp(nx, 0, 1), nz: clamp(nz, 0, 1) })

@@ -25,7 +25,8 @@ function listenToMouse(view: View, canvas: HTMLCanvasElement): void {
     onViewUp(view)
   }
   /** A menu or a dialog may swallow the release. The next real move then comes without a button. */
-  const follow = (event: MouseEvent) => (event.isTrusted && !event.buttons ? release() : onViewMove(view, event))
+  const follow = (event: MouseEvent) =>
+    event.isTrusted && !event.buttons ? release() : onViewMove(view, event)
 
   canvas.addEventListener('mousedown', event => {
     // Or a drag, and a double-click, would select the text around the sheet.
@@ -52,7 +53,8 @@ function listenToMouse(view: View, canvas: HTMLCanvasElement): void {
 /** Only the first finger counts: a second one neither presses anew nor lets go. */
 function listenToFingers(view: View, canvas: HTMLCanvasElement): void {
   let finger: number | undefined
-  const ours = ({ touches }: TouchEvent) => [...(touches ?? [])].find(({ identifier }) => identifier === finger)
+  const ours = ({ touches }: TouchEvent) =>
+    [...(touches ?? [])].find(({ identifier }) => identifier === finger)
 
   const press = (event: TouchEvent) => {
     event.preventDefault()

@@ -15,7 +15,8 @@ export function addElementMode(type: string, view: View, hint: string): void {
 
 const onFront = (type: string, what: string) =>
   addElementMode(type, 'front', `Click in FRONT CUT view to place ${what}`)
-const onPlan = (type: string, what: string) => addElementMode(type, 'plan', `Click in PLAN view to place ${what}`)
+const onPlan = (type: string, what: string) =>
+  addElementMode(type, 'plan', `Click in PLAN view to place ${what}`)
 
 /** What each check box writes. */
 const VIEW_OPTIONS: Record<string, (isTicked: boolean) => Partial<typeof DS>> = {
@@ -44,7 +45,8 @@ const published = publish({
   addTerminal: () => onFront(ET.TERMINAL, 'a Terminal Cup'),
   addDamping: () => onPlan(ET.DAMPING, 'a Damping Zone'),
   addReflector: () => onPlan(ET.REFLECTOR, 'a Reflector Panel'),
-  addHardware: () => onFront(ET.HARDWARE, 'Mounting Hardware (pick kind after placing, in the Element List panel)'),
+  addHardware: () =>
+    onFront(ET.HARDWARE, 'Mounting Hardware (pick kind after placing, in the Element List panel)'),
 })
 type Published = typeof published
 declare module '../../shell/page' {

@@ -10,7 +10,8 @@ import { elementAt, isPreciseMarkerType } from '../sheets/hit-test'
 import { canvasOf, type HandleHit, type NO_GRAB, presentSheet } from '../sheets/views'
 
 /** In the canvas's own pixels, of which a dense display has two for one. */
-export const getCanvasPos = (canvas: HTMLCanvasElement, point: Pointer): Point => pointOn(canvas, canvas, point)
+export const getCanvasPos = (canvas: HTMLCanvasElement, point: Pointer): Point =>
+  pointOn(canvas, canvas, point)
 
 /** Nine display pixels, in canvas px. */
 export function handleHitTolerancePx(canvas: HTMLCanvasElement | null): number {
@@ -35,7 +36,8 @@ const findHoleHandleAt = finderOf(getHoleHandles)
 const findCornerHandleAt = finderOf(getCornerHandles)
 const findSpanHandleAt = finderOf(getSpanHandles)
 
-export const findHitElement = (view: View, pos: Point) => elementAt(presentSheet(view), visibleElements(), pos)
+export const findHitElement = (view: View, pos: Point) =>
+  elementAt(presentSheet(view), visibleElements(), pos)
 
 const SPAN_CURSORS: Record<SpanHandle['axis'], string> = {
   x: 'ew-resize',
@@ -46,7 +48,10 @@ const SPAN_CURSORS: Record<SpanHandle['axis'], string> = {
 }
 
 /** The handle that a press would grab, and the cursor that says so. A hole goes before the panel's edges. */
-export function handleUnder(view: View, pos: Point): { grab: Partial<typeof NO_GRAB>; cursor: string } | undefined {
+export function handleUnder(
+  view: View,
+  pos: Point,
+): { grab: Partial<typeof NO_GRAB>; cursor: string } | undefined {
   const resizingHole = findHoleHandleAt(view, pos)
   if (resizingHole) {
     const { rangeXLo, rangeXHi } = resizingHole.handle

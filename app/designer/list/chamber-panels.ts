@@ -45,7 +45,10 @@ export function updateChamberSummaryPanel(): void {
   if (!card) return
   const model = page.CHAMBER_MODEL
   card.hidden = page.isMultiWayActive?.() || !acousticDivider()
-  renderInto('chamberSummaryPanel', card.hidden ? nothing : model?.valid ? model.chambers.map(block) : warning(model))
+  renderInto(
+    'chamberSummaryPanel',
+    card.hidden ? nothing : model?.valid ? model.chambers.map(block) : warning(model),
+  )
 }
 
 const block = ({ id, actualVb, driverIds, portIds }: Chamber) => html`<div>

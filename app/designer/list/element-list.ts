@@ -8,7 +8,17 @@ import { page, publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { DS } from '../design-state'
 import { CHAMBER_NAMES, updateChamberTypePanel } from './chamber-panels'
-import { canBeDeleted, clearIsolateElement, deleteElementById, hasChamber, labelOf, renameElement, setElementChamberId, setHardwareKind, toggleIsolateElement } from './element-commands'
+import {
+  canBeDeleted,
+  clearIsolateElement,
+  deleteElementById,
+  hasChamber,
+  labelOf,
+  renameElement,
+  setElementChamberId,
+  setHardwareKind,
+  toggleIsolateElement,
+} from './element-commands'
 import { choice, smallButton } from './fields'
 import { shelfControls } from './shelf-controls'
 
@@ -28,12 +38,21 @@ const ICONS = new Map<string, string>([
 ])
 
 const OWNERS = Object.entries({ '': '— unset —', ...CHAMBER_NAMES })
-const HARDWARE_KINDS = Object.entries({ handle: 'Handle', rigging: 'Rigging Point', corner: 'Corner Bracket', caster: 'Caster' })
+const HARDWARE_KINDS = Object.entries({
+  handle: 'Handle',
+  rigging: 'Rigging Point',
+  corner: 'Corner Bracket',
+  caster: 'Caster',
+})
 
 /** Shows every element as a chip. A chip stays with its record, so the focus stays where it is. */
 export function updateElementPanel(): void {
   const bd = boxDims()
-  const chips = repeat(DS.elements, element => element, element => chip(element, bd))
+  const chips = repeat(
+    DS.elements,
+    element => element,
+    element => chip(element, bd),
+  )
   renderInto('elementList', html`${DS.isolateIds.size ? isolateBar() : nothing}${chips}`)
   updateChamberTypePanel()
 }
@@ -66,7 +85,8 @@ function groupTags({ label, unitIndex, quantity = 1 }: DesignElement): string {
   return chamber ? `${unit} → ${chamber}` : unit
 }
 
-const isOnControl = ({ target }: Event) => target instanceof Element && target.closest('button, input, select') !== null
+const isOnControl = ({ target }: Event) =>
+  target instanceof Element && target.closest('button, input, select') !== null
 
 /** Whoever selects a field's text and lets go beside it has clicked the chip, as the browser sees it. */
 let wasPressOnControl = false

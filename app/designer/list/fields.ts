@@ -18,7 +18,8 @@ interface NumberField {
 /** The field stays the same element through every rebuild, so focus and typing survive. */
 export function numberField({ name, value, onChange, title, min }: NumberField) {
   const show = (field?: Element) => {
-    if (field instanceof HTMLInputElement) showUnlessTyping(field, Number.isFinite(value) ? String(value) : '')
+    if (field instanceof HTMLInputElement)
+      showUnlessTyping(field, Number.isFinite(value) ? String(value) : '')
   }
   const handIn = ({ target: field }: Event & { target: HTMLInputElement }) => {
     // The browser gives "1e" as an empty text, and that would count as 0.
@@ -35,7 +36,12 @@ export const mmField = (field: NumberField) =>
   numberField({ ...field, value: field.value === undefined ? undefined : Math.round(field.value) })
 
 /** A list of `options`, each a value and its text. */
-export function choice(title: string, options: [string, string][], value: string, onChange: (value: string) => void) {
+export function choice(
+  title: string,
+  options: [string, string][],
+  value: string,
+  onChange: (value: string) => void,
+) {
   return html`<select title=${title} @change=${({ target }: Event & { target: HTMLSelectElement }) => onChange(target.value)}>
     ${options.map(([key, text]) => html`<option value=${key} .selected=${live(key === value)}>${text}</option>`)}
   </select>`

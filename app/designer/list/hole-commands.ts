@@ -4,7 +4,15 @@ import { boxDims } from '../../design/box-dims'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
-import { type GroupPlace, holesFit, mountedFor, mountingRadiusMm, unmounted, withFirstHoleAt, withHoleDiameter } from '../edits/shelf-holes'
+import {
+  type GroupPlace,
+  holesFit,
+  mountedFor,
+  mountingRadiusMm,
+  unmounted,
+  withFirstHoleAt,
+  withHoleDiameter,
+} from '../edits/shelf-holes'
 import { nameOf } from './element-commands'
 import { editShelf, editShelfByMm, shelfById } from './shelf-commands'
 
@@ -39,7 +47,9 @@ function reportMount(shelf: DesignElement, group: GroupPlace): string {
   const size = radius > 0 ? ` — Ø${Math.round(2 * radius)}mm` : ''
   const holes = count > 1 ? ` (${count} lubang, 1 per unit fisik)` : ''
   const warning = (key: string) => (fits ? '' : tr(key).replace('{group}', () => label))
-  toast(`${fits ? '✓' : '⚠'} Lubang ${name} dipasang utk "${label}"${size}${holes}${warning('des_panel_position_warning')}`)
+  toast(
+    `${fits ? '✓' : '⚠'} Lubang ${name} dipasang utk "${label}"${size}${holes}${warning('des_panel_position_warning')}`,
+  )
   return `Lubang di ${name} dipasang untuk driver "${label}"${holes} — posisi & radius dari data driver asli.${warning('des_panel_position_warning_long')}`
 }
 

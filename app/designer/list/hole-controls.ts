@@ -6,7 +6,12 @@ import { page } from '../../shell/page'
 import { faceOf } from '../edits/shelf-face'
 import { mountOf } from '../edits/shelf-holes'
 import { mmField, smallButton } from './fields'
-import { attachVShelfHoleToDriver, setVShelfHoleDiameterMm, setVShelfHoleMm, toggleNotDriverHole } from './hole-commands'
+import {
+  attachVShelfHoleToDriver,
+  setVShelfHoleDiameterMm,
+  setVShelfHoleMm,
+  toggleNotDriverHole,
+} from './hole-commands'
 
 const TIPS = {
   flag: 'Tandai: panel ini BUKAN baffle driver manapun (mis. dinding engine chamber yang kebetulan dekat driver) — holeMismatchWarnings tidak akan menandai panel ini lagi',
@@ -14,7 +19,9 @@ const TIPS = {
 }
 
 export const baffleFlag = ({ id, notDriverHole }: DesignElement) =>
-  smallButton(notDriverHole ? '🚫 Bukan Baffle' : '🕳 Bisa Jadi Baffle', TIPS.flag, () => toggleNotDriverHole(id))
+  smallButton(notDriverHole ? '🚫 Bukan Baffle' : '🕳 Bisa Jadi Baffle', TIPS.flag, () =>
+    toggleNotDriverHole(id),
+  )
 
 /** The first hole's place, the size of all, and the driver groups for which they can be cut. */
 export function holeControls(shelf: DesignElement, bd: BoxDims) {
@@ -35,7 +42,8 @@ function mountButtons(shelf: DesignElement, bd: BoxDims) {
   const button = (label: string) => {
     const attach = () => attachVShelfHoleToDriver(shelf.id, label)
     if (!mount || mount.label !== label) return smallButton(label, undefined, attach)
-    if (mount.fits) return smallButton(label, `Lubang ini sudah dipasang utk driver ${label}`, attach, 'active')
+    if (mount.fits)
+      return smallButton(label, `Lubang ini sudah dipasang utk driver ${label}`, attach, 'active')
     const warning = `Lubang dipasang utk "${label}", TAPI posisi panel ini jauh dari posisi real driver ${label} — cek lagi`
     return smallButton(`⚠ ${label}`, warning, attach, 'warn')
   }

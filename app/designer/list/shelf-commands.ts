@@ -6,7 +6,16 @@ import { boxDims } from '../../design/box-dims'
 import { page, publish } from '../../shell/page'
 import { elementById } from '../design-state'
 import { applyEdit, type Edit, typedNumber } from '../edits/edit'
-import { type CornerKey, extendedToWalls, syncVShelfNyFromCorners, withCorner, withCornersToggled, withFullSpan, withPlanFreeToggled, withSpanEnd } from '../edits/shelf-shape'
+import {
+  type CornerKey,
+  extendedToWalls,
+  syncVShelfNyFromCorners,
+  withCorner,
+  withCornersToggled,
+  withFullSpan,
+  withPlanFreeToggled,
+  withSpanEnd,
+} from '../edits/shelf-shape'
 import { shareOf } from '../edits/span'
 import { syncToSimulation } from '../hand-off'
 import { commitChange, redrawAllViews } from '../sheets/repaint'
@@ -17,7 +26,10 @@ export function shelfById(id: number): DesignElement | undefined {
 }
 
 /** Writes what `edit` makes of a shelf and hands it on. Another element, or no edit, changes and refreshes nothing. */
-export function editShelf(id: number, edit: (shelf: DesignElement, bd: BoxDims) => Edit | undefined): boolean {
+export function editShelf(
+  id: number,
+  edit: (shelf: DesignElement, bd: BoxDims) => Edit | undefined,
+): boolean {
   const shelf = shelfById(id)
   const isEdited = shelf !== undefined && applyEdit(shelf, edit(shelf, boxDims()))
   if (isEdited) commitChange()
@@ -67,7 +79,9 @@ export function makeVShelfFullSpan(id: number): void {
 }
 
 export function toggleShelfRole(id: number): void {
-  const toggled = ({ role }: Edit): Edit => ({ role: role === 'acoustic_divider' ? 'structural' : 'acoustic_divider' })
+  const toggled = ({ role }: Edit): Edit => ({
+    role: role === 'acoustic_divider' ? 'structural' : 'acoustic_divider',
+  })
   if (editShelf(id, toggled)) page.renderDriverGroups?.()
 }
 
@@ -79,9 +93,11 @@ const published = publish({
   toggleVShelfPlanFree,
   makeVShelfFullSpan,
   toggleShelfRole,
-  extendLateralVShelfToWalls: (shelf: DesignElement, bd: BoxDims) => applyEdit(shelf, extendedToWalls(shelf, bd)),
+  extendLateralVShelfToWalls: (shelf: DesignElement, bd: BoxDims) =>
+    applyEdit(shelf, extendedToWalls(shelf, bd)),
   syncVShelfNyFromCorners,
-  rotPointMm: (x: number, y: number, lx: number, ly: number, angleRad: number) => turnedPoint({ x, y }, lx, ly, angleRad),
+  rotPointMm: (x: number, y: number, lx: number, ly: number, angleRad: number) =>
+    turnedPoint({ x, y }, lx, ly, angleRad),
 })
 type Published = typeof published
 declare module '../../shell/page' {

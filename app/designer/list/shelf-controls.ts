@@ -8,7 +8,15 @@ import { isFullSpan } from '../edits/shelf-shape'
 import { innerSize, lengthAxisOf } from '../edits/span'
 import { mmField, numberField, smallButton } from './fields'
 import { baffleFlag, holeControls } from './hole-controls'
-import { makeVShelfFullSpan, setVShelfAngle, setVShelfCornerHeightMm, setVShelfSpanMm, toggleShelfRole, toggleVShelfCorners, toggleVShelfPlanFree } from './shelf-commands'
+import {
+  makeVShelfFullSpan,
+  setVShelfAngle,
+  setVShelfCornerHeightMm,
+  setVShelfSpanMm,
+  toggleShelfRole,
+  toggleVShelfCorners,
+  toggleVShelfPlanFree,
+} from './shelf-commands'
 
 const BY_NUMBERS =
   ' sekat ini (mm) — kontrol numerik, tidak butuh drag canvas (Side view belum punya handle drag untuk sumbu ini)'
@@ -19,7 +27,8 @@ const TIPS = {
     "Set span ke penuh (0..1) di kedua sumbu — syarat computeChamberVolumesFromDividers() supaya volume chamber bisa dihitung dari geometri. Menghapus 'Sudut Independen' kalau aktif (full-span harus persegi, tidak bisa sekaligus custom corners).",
   corners:
     'Aktifkan/matikan 4 sudut independen (Side view) — untuk mencocokkan panel ke bentuk dinding wedge/tapered secara manual',
-  cornerHeights: 'Tinggi tiap sudut (mm dari dasar internal) — independen, untuk membuat panel miring/non-sejajar',
+  cornerHeights:
+    'Tinggi tiap sudut (mm dari dasar internal) — independen, untuk membuat panel miring/non-sejajar',
   angle: 'Putar sekat ini di Plan/Top view (derajat, 0 = lurus)',
   planFree:
     'Aktifkan/matikan drag bebas 2 ujung sekat (Plan view) — masing-masing ujung bisa digeser ke posisi manapun',
@@ -33,9 +42,16 @@ export function shelfControls(shelf: DesignElement, bd: BoxDims) {
   const { id, corners } = shelf
   const divides = shelf.role === 'acoustic_divider'
   return [
-    smallButton(divides ? '🔊 Acoustic' : '⚙ Structural', TIPS.role, () => toggleShelfRole(id), divides ? 'el-acoustic' : ''),
+    smallButton(
+      divides ? '🔊 Acoustic' : '⚙ Structural',
+      TIPS.role,
+      () => toggleShelfRole(id),
+      divides ? 'el-acoustic' : '',
+    ),
     baffleFlag(shelf),
-    divides && !isFullSpan(shelf) ? smallButton('⬌ Full-span', TIPS.fullSpan, () => makeVShelfFullSpan(id), 'warn') : nothing,
+    divides && !isFullSpan(shelf)
+      ? smallButton('⬌ Full-span', TIPS.fullSpan, () => makeVShelfFullSpan(id), 'warn')
+      : nothing,
     smallButton(corners ? '◈ Sudut Independen' : '▭ Persegi', TIPS.corners, () => toggleVShelfCorners(id)),
     corners ? nothing : spanFields('H', shelf, 'y', bd),
     spanFields('D', shelf, lengthAxisOf(shelf), bd),
@@ -69,7 +85,11 @@ function cornerFields({ id, corners }: DesignElement, bd: BoxDims) {
 }
 
 function planControls({ id, angleDeg, planPoints }: DesignElement) {
-  const angle = numberField({ name: '↻', value: storedNumber(angleDeg), onChange: text => setVShelfAngle(id, text) })
+  const angle = numberField({
+    name: '↻',
+    value: storedNumber(angleDeg),
+    onChange: text => setVShelfAngle(id, text),
+  })
   return html`<span class="el-fields" title=${TIPS.angle}>↻${angle}°</span>
     ${smallButton(planPoints ? '↗ Bebas (Plan)' : '— Terkunci', TIPS.planFree, () => toggleVShelfPlanFree(id))}`
 }

@@ -31,7 +31,11 @@ export function drawDimensions(ctx: Pen, sheet: Sheet): void {
   )
 
   const [innerFace, color] = [cavityRect(sheet).y, '#8a6040']
-  strokeSegments(ctx, [y, innerFace].map(at => [x - 10, at, x, at]), { color, width: 0.6, dash: [2, 2] })
+  strokeSegments(
+    ctx,
+    [y, innerFace].map(at => [x - 10, at, x, at]),
+    { color, width: 0.6, dash: [2, 2] },
+  )
   figures(ctx, `T${bd.T}`, x - 12, (y + innerFace) / 2, { size: 7, color, align: 'right', below: 4 })
 }
 

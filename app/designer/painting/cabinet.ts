@@ -2,7 +2,14 @@ import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { archHatch } from '../../symbols/drawing/drafting'
 import { fill, type Pen, stroke, strokeSegments, traceRect } from '../../symbols/drawing/ink'
-import { cavityRect, outlineRect, type Rect, type Sheet, scaleOf, type View } from '../../symbols/sheet/mapping'
+import {
+  cavityRect,
+  outlineRect,
+  type Rect,
+  type Sheet,
+  scaleOf,
+  type View,
+} from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
 import { figures } from './captions'
 
@@ -11,7 +18,8 @@ import { figures } from './captions'
 /** For which box and place each sheet's overlay was asked last. */
 const askedFor = new Map<View, string>()
 
-const overlayOf = (canvas: HTMLCanvasElement) => canvas.parentElement?.querySelector<HTMLElement>('.mv-overlay')
+const overlayOf = (canvas: HTMLCanvasElement) =>
+  canvas.parentElement?.querySelector<HTMLElement>('.mv-overlay')
 
 /** Has the server's drawing of the real walls laid over the outline. Each call of that is a request, so few are made. */
 export function placeWallOverlay(canvas: HTMLCanvasElement, sheet: Sheet): void {
@@ -60,7 +68,11 @@ export function drawBaffleCue(ctx: Pen, sheet: Sheet): void {
 
 export function drawCutIndicator(ctx: Pen, sheet: Sheet): void {
   const { x, y, w, h } = outlineRect(sheet)
-  strokeSegments(ctx, [[x, y + h / 2, x + w, y + h / 2]], { color: '#e06020', width: 1.5, dash: [6, 3, 1, 3] })
+  strokeSegments(ctx, [[x, y + h / 2, x + w, y + h / 2]], {
+    color: '#e06020',
+    width: 1.5,
+    dash: [6, 3, 1, 3],
+  })
 }
 
 /** In plan only the front and the back wall are shown lined. */

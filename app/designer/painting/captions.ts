@@ -11,7 +11,11 @@ export function figures(ctx: Pen, text: string, x: number, y: number, style: Let
 }
 
 /** Prepares the pen for a text that has a box or a strip of its own, and may be measured first. */
-export function setLettering(ctx: Pen, { size, color, align = 'center', bold }: Lettering, face = FIGURES_FACE): void {
+export function setLettering(
+  ctx: Pen,
+  { size, color, align = 'center', bold }: Lettering,
+  face = FIGURES_FACE,
+): void {
   setFont(ctx, size * textGrowth(), bold ? 700 : 400, face)
   ctx.fillStyle = color
   ctx.textAlign = align

@@ -3,7 +3,14 @@ import { placeOf } from '../../../core/geometry/element-place'
 import { page } from '../../shell/page'
 import { fill, type Pen, stroke, traceRect } from '../../symbols/drawing/ink'
 import { textGrowth } from '../../symbols/drawing/lettering'
-import { cavityRect, type Rect, type Sheet, scaleOf, sharesRect, traceSideTaperedQuad } from '../../symbols/sheet/mapping'
+import {
+  cavityRect,
+  type Rect,
+  type Sheet,
+  scaleOf,
+  sharesRect,
+  traceSideTaperedQuad,
+} from '../../symbols/sheet/mapping'
 import { acousticDivider, DS } from '../design-state'
 import { type ChamberSplit, chamberSplit } from '../sheets/chamber-split'
 import { figures, setLettering } from './captions'
@@ -41,7 +48,8 @@ export function drawChamberBoundaryAnnotation(ctx: Pen, sheet: Sheet): void {
   const split = chamberSplit(sheet, divider)
   if (!split) return
   const picked = DS.selectedChamberId
-  if (picked) drawPickedChamber(ctx, sheet, picked, areaOf(picked, cavityRect(sheet), split), placeOf(divider).nz)
+  if (picked)
+    drawPickedChamber(ctx, sheet, picked, areaOf(picked, cavityRect(sheet), split), placeOf(divider).nz)
 
   const { x, y, w } = cavityRect(sheet)
   const label = (id: ChamberId, side: -1 | 1) => {
@@ -50,7 +58,12 @@ export function drawChamberBoundaryAnnotation(ctx: Pen, sheet: Sheet): void {
     // 2.5 px below its point, the baseline centres the text on it.
     const style = { size: 7, color: 'rgba(64,96,160,0.65)' }
     if (split.along === 'y') figures(ctx, text, x + w / 2, split.at, { ...style, below: 10 * side + 2.5 })
-    else figures(ctx, text, split.at + 8 * side, y, { ...style, align: side < 0 ? 'right' : 'left', below: 14.5 })
+    else
+      figures(ctx, text, split.at + 8 * side, y, {
+        ...style,
+        align: side < 0 ? 'right' : 'left',
+        below: 14.5,
+      })
   }
   label('chamber-a', -1)
   label('chamber-b', 1)
@@ -59,7 +72,9 @@ export function drawChamberBoundaryAnnotation(ctx: Pen, sheet: Sheet): void {
 function areaOf(id: ChamberId, cavity: Rect, { along, at }: ChamberSplit): Rect {
   const size = along === 'x' ? 'w' : 'h'
   const before = at - cavity[along]
-  return id === 'chamber-a' ? { ...cavity, [size]: before } : { ...cavity, [along]: at, [size]: cavity[size] - before }
+  return id === 'chamber-a'
+    ? { ...cavity, [size]: before }
+    : { ...cavity, [along]: at, [size]: cavity[size] - before }
 }
 
 function drawPickedChamber(ctx: Pen, sheet: Sheet, id: ChamberId, area: Rect, dividerNz: number): void {

@@ -2,7 +2,16 @@ import type { DesignElement } from '../../../contract/design-element'
 import { holeRadiusOf } from '../../../core/geometry/panel-record'
 import { storedNumber } from '../../../core/numbers'
 import { FIGURES_FACE, setFont } from '../../display/faces'
-import { fill, type Pen, SELECTED, type Segment, stroke, strokeSegments, traceCircle, traceRect } from '../../symbols/drawing/ink'
+import {
+  fill,
+  type Pen,
+  SELECTED,
+  type Segment,
+  stroke,
+  strokeSegments,
+  traceCircle,
+  traceRect,
+} from '../../symbols/drawing/ink'
 import { getHoleHandles } from '../../symbols/registry'
 import { geomCtxOf, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'

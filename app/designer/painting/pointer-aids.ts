@@ -1,7 +1,16 @@
 import { ET } from '../../../contract/design-element'
 import { isWithin } from '../../../core/geometry/element-place'
 import type { Point } from '../../../core/geometry/outline'
-import { crossAt, fill, type Pen, type Segment, stroke, strokeSegments, traceCircle, traceRect } from '../../symbols/drawing/ink'
+import {
+  crossAt,
+  fill,
+  type Pen,
+  type Segment,
+  stroke,
+  strokeSegments,
+  traceCircle,
+  traceRect,
+} from '../../symbols/drawing/ink'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import { cavityRect, geomCtxOf, type Sheet, scaleOf, toCanvas, toNorm } from '../../symbols/sheet/mapping'
 import { selectedElement } from '../design-state'

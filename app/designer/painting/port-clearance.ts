@@ -21,7 +21,11 @@ export function drawPortClearanceZone(ctx: Pen, sheet: Sheet, port: DesignElemen
   const boreMm = boreMmOf(port, portOptions(sheet.bd))
   const near = findDraggedPortClearanceIssues(port, sheet.bd).map(({ label, type }) => label || type)
   const { text, shade, line } = near.length
-    ? { text: `⚠ CLEARANCE <1×Ø (${near.join(', ')})`, shade: 'rgba(255,82,82,0.28)', line: { color: '#ff5252', width: 2 } }
+    ? {
+        text: `⚠ CLEARANCE <1×Ø (${near.join(', ')})`,
+        shade: 'rgba(255,82,82,0.28)',
+        line: { color: '#ff5252', width: 2 },
+      }
     : {
         text: `clearance 1×Ø${(boreMm / 10).toFixed(1)}cm`,
         shade: 'rgba(255,171,64,0.14)',

@@ -20,14 +20,17 @@ type ElementPainter = (ctx: Pen, sheet: Sheet, el: El) => void
 const boxFirst = (draw: Painter) => (ctx: Pen, view: View, CW: number, CH: number, bd: Box, ml: Margins) =>
   draw(ctx, sheetOf(view, CW, CH, bd, ml))
 
-const marginsFirst = (draw: Painter) => (ctx: Pen, view: View, CW: number, CH: number, ml: Margins, bd: Box) =>
-  draw(ctx, sheetOf(view, CW, CH, bd, ml))
+const marginsFirst =
+  (draw: Painter) => (ctx: Pen, view: View, CW: number, CH: number, ml: Margins, bd: Box) =>
+    draw(ctx, sheetOf(view, CW, CH, bd, ml))
 
-const withArea = (draw: ElementPainter) =>
+const withArea =
+  (draw: ElementPainter) =>
   (ctx: Pen, view: View, el: El, CW: number, CH: number, iW: number, iH: number, bd: Box) =>
     draw(ctx, { ...sheetOf(view, CW, CH, bd), iW, iH }, el)
 
-const withMargins = (draw: ElementPainter) =>
+const withMargins =
+  (draw: ElementPainter) =>
   (ctx: Pen, view: View, el: El, CW: number, CH: number, ml: Margins, bd = boxDims()) =>
     draw(ctx, sheetOf(view, CW, CH, bd, ml), el)
 
@@ -45,10 +48,27 @@ const published = publish({
   drawPortClearanceZone: withMargins(drawPortClearanceZone),
   drawProjectionLines: (ctx: Pen, view: View, CW: number, CH: number, iW: number, iH: number, bd: Box) =>
     drawProjectionLines(ctx, { ...sheetOf(view, CW, CH, bd), iW, iH }),
-  drawGhostElement: (ctx: Pen, view: View, type: string, x: number, y: number, CW: number, CH: number, iW: number, iH: number, bd: Box) =>
-    drawGhostElement(ctx, { ...sheetOf(view, CW, CH, bd), iW, iH }, type, { x, y }),
-  drawHoverCrosshair: (ctx: Pen, view: View, CW: number, CH: number, ml: Margins, bd: Box, vs: PointerState) =>
-    drawHoverCrosshair(ctx, sheetOf(view, CW, CH, bd, ml), vs),
+  drawGhostElement: (
+    ctx: Pen,
+    view: View,
+    type: string,
+    x: number,
+    y: number,
+    CW: number,
+    CH: number,
+    iW: number,
+    iH: number,
+    bd: Box,
+  ) => drawGhostElement(ctx, { ...sheetOf(view, CW, CH, bd), iW, iH }, type, { x, y }),
+  drawHoverCrosshair: (
+    ctx: Pen,
+    view: View,
+    CW: number,
+    CH: number,
+    ml: Margins,
+    bd: Box,
+    vs: PointerState,
+  ) => drawHoverCrosshair(ctx, sheetOf(view, CW, CH, bd, ml), vs),
   findDraggedPortClearanceIssues,
   isSideFiringAngle,
   groupDriverFanCount,

@@ -4,13 +4,32 @@ import type { Pen } from '../../symbols/drawing/ink'
 import type { Sheet, View } from '../../symbols/sheet/mapping'
 import { DS, visibleElements } from '../design-state'
 import { canBeDrawn, canvasOf, presentSheet, vState } from '../sheets/views'
-import { drawBackDimensions, drawBackTitle, drawDimensions, drawSectionMarks, drawViewTitle } from './annotations'
-import { drawBaffleCue, drawCutIndicator, drawFoamLining, drawShell, hideWallOverlay, placeWallOverlay } from './cabinet'
+import {
+  drawBackDimensions,
+  drawBackTitle,
+  drawDimensions,
+  drawSectionMarks,
+  drawViewTitle,
+} from './annotations'
+import {
+  drawBaffleCue,
+  drawCutIndicator,
+  drawFoamLining,
+  drawShell,
+  hideWallOverlay,
+  placeWallOverlay,
+} from './cabinet'
 import { caption } from './captions'
 import { drawChamberBoundaryAnnotation, drawHeatmap } from './chambers'
 import { drawElement, drawHoleMarkers } from './elements'
 import { drawGrid, drawPaper } from './paper'
-import { drawGhostElement, drawHoverCrosshair, drawOriginMarker, drawOutlinePreview, drawProjectionLines } from './pointer-aids'
+import {
+  drawGhostElement,
+  drawHoverCrosshair,
+  drawOriginMarker,
+  drawOutlinePreview,
+  drawProjectionLines,
+} from './pointer-aids'
 import { drawPortClearanceZone } from './port-clearance'
 
 /** Paints one sheet from blank paper. Each layer lies over those before it. */

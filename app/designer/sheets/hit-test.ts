@@ -24,7 +24,11 @@ export const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
 export const onPlanSheet = (sheet: Sheet, { nx, nz }: PlanPoint) => toCanvas(sheet, { nx, ny: 0.5, nz })
 
 /** The element that a press designates. Among equals it is the one drawn last. */
-export function elementAt(sheet: Sheet, elements: readonly DesignElement[], press: Point): DesignElement | null {
+export function elementAt(
+  sheet: Sheet,
+  elements: readonly DesignElement[],
+  press: Point,
+): DesignElement | null {
   const candidates = elements.filter(el => sheet.view !== 'back' || rendererOf(el, 'back')).reverse()
   const best = (among: DesignElement[]) => {
     const scores = among.map(el => scoreOf(sheet, el, press))
@@ -40,7 +44,13 @@ export function elementAt(sheet: Sheet, elements: readonly DesignElement[], pres
 
 function isInFreeBrace(sheet: Sheet, el: DesignElement, press: Point): boolean {
   const outline = sheet.view === 'plan' && el.type === ET.H_BRACE ? freeOutlineOf(el) : undefined
-  return outline !== undefined && holds(outline.map(corner => onPlanSheet(sheet, corner)), press)
+  return (
+    outline !== undefined &&
+    holds(
+      outline.map(corner => onPlanSheet(sheet, corner)),
+      press,
+    )
+  )
 }
 
 /** Symbols score a share of their size, lines plain pixels: a press on a symbol beats one beside a line. */
@@ -86,7 +96,12 @@ function distanceFromLine(geomCtx: GeomCtx, panel: DesignElement, press: Point):
   if (ends) return distanceFromSegment(ends[0], ends[1], press)
   // Turned back about the panel's middle, the press stands beside a straight one.
   const middle = between(drawnSpan(geomCtx, panel, 'z'), 0.5)
-  const straight = turnedPoint({ x: pt.x, y: middle }, press.x - pt.x, press.y - middle, -turnInRadians(panel))
+  const straight = turnedPoint(
+    { x: pt.x, y: middle },
+    press.x - pt.x,
+    press.y - middle,
+    -turnInRadians(panel),
+  )
   return beside(straight.y, 'z', straight.x - pt.x)
 }
 

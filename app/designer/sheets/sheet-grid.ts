@@ -8,8 +8,11 @@ let currentSheet = 'all'
 
 export function setDesignerSheet(sheet: string, button?: Element | null): void {
   currentSheet = sheet
-  for (const other of document.querySelectorAll('.mv-sheet-btn')) other.classList.toggle('active', other === button)
-  document.getElementById('sheetDxfBtn')?.setAttribute('data-with', Object.hasOwn(VIEWS, sheet) ? sheet : 'plan')
+  for (const other of document.querySelectorAll('.mv-sheet-btn'))
+    other.classList.toggle('active', other === button)
+  document
+    .getElementById('sheetDxfBtn')
+    ?.setAttribute('data-with', Object.hasOwn(VIEWS, sheet) ? sheet : 'plan')
 
   const grid = document.getElementById('mvViewGrid')
   if (!grid) return
@@ -28,7 +31,8 @@ export function resizeDesignerCanvases(): void {
     const shown = canvas.getBoundingClientRect()
     const [width, height] = [Math.round(shown.width * ratio), Math.round(shown.height * ratio)]
     const isHidden = width === 0 || height === 0
-    if (!isHidden && (canvas.width !== width || canvas.height !== height)) Object.assign(canvas, { width, height })
+    if (!isHidden && (canvas.width !== width || canvas.height !== height))
+      Object.assign(canvas, { width, height })
   }
 }
 

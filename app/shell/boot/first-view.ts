@@ -16,8 +16,8 @@ onContentReady(() => {
   }
   window.addEventListener('resize', () => {
     neighbours.resize3D?.()
-    neighbours.resizeDesignerCanvases?.()
-    neighbours.redrawAllViews?.()
+    page.resizeDesignerCanvases?.()
+    page.redrawAllViews?.()
   })
 })
 

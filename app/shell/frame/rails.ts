@@ -1,5 +1,5 @@
 import { neighbours } from '../neighbours'
-import { publish } from '../page'
+import { page, publish } from '../page'
 import { onContentReady } from '../start-up'
 
 export type Side = 'left' | 'right'
@@ -27,7 +27,7 @@ export function togglePanel(side: Side): void {
   // In a narrow window a rail lies over the workspace, and a second one would lie over the first.
   if (!hidden && narrow.matches) collapse(side === 'left' ? 'right' : 'left', true)
   setTimeout(() => {
-    neighbours.redrawAllViews?.()
+    page.redrawAllViews?.()
     neighbours.resize3D?.()
     neighbours.resizeExploded3D?.()
   }, 80)

@@ -11,7 +11,7 @@ const REFRESH: Record<string, () => void> = {
       neighbours.init3D()
       neighbours.update3D?.()
     }
-    neighbours.redrawAllViews?.()
+    page.redrawAllViews?.()
   },
   internal: () => neighbours.drawInternal?.(),
   drawings: () => neighbours.redrawTechDrawing?.(),
