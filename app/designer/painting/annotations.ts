@@ -68,7 +68,7 @@ export function drawViewTitle(ctx: Pen, sheet: Sheet): void {
   caption(ctx, VIEWS[view].cutLabel, CW / 2, CH - 15 + 3 * growth, title)
 
   // Grown, the caption and the dimension's figure don't fit side by side: it moves up the margin.
-  const pivot = { x: 8 * growth, y: ml.t + iH / 2 - (growth > 1 ? 55 * growth : 0) }
+  const pivot = { x: 1 + 8 * growth, y: ml.t + iH / 2 - (growth > 1 ? 55 * growth : 0) }
   turned(ctx, pivot, -Math.PI / 2, () => caption(ctx, VIEWS[view].labelY, 0, 0, title))
   drawScaleBar(ctx, sheet)
 }
