@@ -16,68 +16,64 @@ export interface DxfEntities {
   circles: DxfCircle[]
 }
 
-type Pair = [code: string, value: string]
-
 /** The group codes that are read. */
 const CODE = { entity: '0', section: '2', layer: '8', x: '10', y: '20', radius: '40' }
 
-function parseDXFPairs(text: string): Pair[] {
-  const lines = text.split(/\r\n|\r|\n/)
-  return Array.from({ length: Math.floor(lines.length / 2) }, (_, i) => [
-    lines[2 * i].trim(),
-    lines[2 * i + 1],
-  ])
+/** One pair at a time: a large file has a million lines, and keeping them all costs more than reading them. */
+function* parseDXFPairs(text: string): Generator<[code: string, value: string]> {
+  const lines = `${text.replace(/\r\n?/g, '\n')}\n`
+  for (let start = 0; ; ) {
+    const middle = lines.indexOf('\n', start)
+    const end = middle < 0 ? -1 : lines.indexOf('\n', middle + 1)
+    if (end < 0) return
+    yield [lines.slice(start, middle).trim(), lines.slice(middle + 1, end)]
+    start = end + 1
+  }
+}
+
+/** An entity while it is read. A number that wasn't given is NaN. */
+interface Draft extends DxfCircle {
+  kind: 'LWPOLYLINE' | 'CIRCLE'
+  corners: Point[]
 }
 
 /** The light polylines and circles that stand directly in the ENTITIES section; blocks are not looked into. */
 export function parseDXFEntities(text: string): DxfEntities {
-  const pairs = parseDXFPairs(text)
-  const found: DxfEntities = { outlines: [], circles: [] }
+  const drafts: Draft[] = []
+  let draft: Draft | undefined
   let isInEntities = false
-  for (let at = 0; at < pairs.length; at++) {
-    const [code, value] = pairs[at]
-    if (code === CODE.section && value === 'ENTITIES') isInEntities = true
+  for (const [code, value] of parseDXFPairs(text)) {
+    if (code === CODE.entity) {
+      if (value === 'ENDSEC') isInEntities = false
+      const isRead = isInEntities && (value === 'LWPOLYLINE' || value === 'CIRCLE')
+      draft = isRead ? { kind: value, layer: '0', x: NaN, y: NaN, r: NaN, corners: [] } : undefined
+      if (draft) drafts.push(draft)
+    } else if (draft) fillIn(draft, code, value)
+    else if (code === CODE.section && value === 'ENTITIES') isInEntities = true
     else if (code === CODE.section && value === 'BLOCKS') isInEntities = false
-    else if (code === CODE.entity && value === 'ENDSEC') isInEntities = false
-    else if (isInEntities && code === CODE.entity && (value === 'LWPOLYLINE' || value === 'CIRCLE')) {
-      const fields = fieldsAfter(pairs, at)
-      if (value === 'CIRCLE') found.circles.push(...circleOf(fields))
-      else found.outlines.push(...outlineOf(fields))
-      at += fields.length
-    }
   }
-  return found
-}
-
-function fieldsAfter(pairs: Pair[], start: number): Pair[] {
-  let end = start + 1
-  while (end < pairs.length && pairs[end][0] !== CODE.entity) end++
-  return pairs.slice(start + 1, end)
-}
-
-const lastValue = (fields: Pair[], wanted: string) => fields.findLast(([code]) => code === wanted)?.[1]
-const layerOf = (fields: Pair[]) => lastValue(fields, CODE.layer) ?? '0'
-
-/** None when a value is missing or no finite number. */
-function circleOf(fields: Pair[]): DxfCircle[] {
-  const [x, y, r] = [CODE.x, CODE.y, CODE.radius].map(code =>
-    Number.parseFloat(lastValue(fields, code) ?? ''),
-  )
-  return [x, y, r].every(Number.isFinite) ? [{ x, y, r, layer: layerOf(fields) }] : []
-}
-
-/** None when fewer than three sound corners are left. */
-function outlineOf(fields: Pair[]): DxfOutline[] {
-  const corners: Point[] = []
-  let x = Number.NaN
-  for (const [code, value] of fields) {
-    if (code === CODE.x) x = Number.parseFloat(value)
-    else if (code === CODE.y) {
-      const y = Number.parseFloat(value)
-      if (Number.isFinite(x) && Number.isFinite(y)) corners.push({ x, y })
-      x = Number.NaN
-    }
+  return {
+    outlines: drafts
+      .filter(({ corners }) => corners.length >= 3)
+      .map(({ corners, layer }) => ({
+        points: corners.map(({ x, y }) => [x, y]),
+        layer,
+        bbox: boundsOf(corners),
+      })),
+    circles: drafts
+      .filter(({ kind, x, y, r }) => kind === 'CIRCLE' && [x, y, r].every(Number.isFinite))
+      .map(({ x, y, r, layer }) => ({ x, y, r, layer })),
   }
-  if (corners.length < 3) return []
-  return [{ points: corners.map(({ x, y }) => [x, y]), layer: layerOf(fields), bbox: boundsOf(corners) }]
+}
+
+function fillIn(draft: Draft, code: string, value: string): void {
+  if (code === CODE.layer) draft.layer = value
+  else if (code === CODE.radius) draft.r = Number.parseFloat(value)
+  else if (code === CODE.x) draft.x = Number.parseFloat(value)
+  else if (code === CODE.y) draft.y = Number.parseFloat(value)
+  if (code !== CODE.y || draft.kind === 'CIRCLE') return
+  // A polyline's y completes a corner, and uses its x up.
+  const { x, y } = draft
+  if (Number.isFinite(x) && Number.isFinite(y)) draft.corners.push({ x, y })
+  draft.x = NaN
 }

@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import { PresentationRequest } from '../../../contract/presentation'
+import { EXAMPLE_BOXES } from '../../../core/geometry/shell/example-boxes'
+import { checked } from '../../refusal'
+import { examplePresentation } from './example-presentation'
+import { presentationSheet } from './presentation-sheet'
+
+/** The sheet of the plain box after a change to its request. */
+function sheetWith(change: (request: PresentationRequest) => void = () => {}, box = EXAMPLE_BOXES.plain) {
+  const request = examplePresentation(box)
+  change(request)
+  const svg = presentationSheet(checked(PresentationRequest, request))
+  const circles = [...svg.matchAll(/<circle cx="(.*?)" cy="(.*?)" r="(.*?)"/g)].map(found =>
+    found.slice(1).map(Number),
+  )
+  return { svg, circles, words: [...svg.matchAll(/>([^<]+)<\/text>/g)].map(([, words]) => words).join(' ') }
+}
+
+test('the holes are drawn and listed where they are, at the stated scale', () => {
+  const { svg, circles, words } = sheetWith()
+  expect(svg).toMatch(/^<svg [^>]*width="420mm" height="297mm" viewBox="0 0 420 297"/)
+  const scale = Number(/SCALE 1:([\d.]+)/.exec(words)?.[1])
+  const corners = /<polygon points="(.*?)"/
+    .exec(svg)![1]
+    .split(' ')
+    .map(point => point.split(',').map(Number))
+  const [left, bottom] = [Math.min(...corners.map(([x]) => x)), Math.max(...corners.map(([, y]) => y))]
+  expect(
+    circles.map(([x, y, r]) => [x - left, bottom - y, 2 * r].map(mm => +(mm * scale).toFixed(1))),
+  ).toEqual([
+    [175, 384.6, 275.4],
+    [244, 159, 70],
+  ])
+  expect(words).toContain('D1 driver-0 Ø275.4* 175 384.6 P1 port-1 Ø70 244 159 120 long')
+  expect(words).toMatch(/F3 [\d.]+ Hz\s+·\s+Maximum level [\d.]+ dB SPL/)
+  expect(words).toContain('Not counted in this bill: braces, dividers, terminal cups, damping.')
+})
+
+test('a hole that does not fit its baffle or runs into another is marked', () => {
+  expect(sheetWith().words).not.toMatch(/does not fit|overlaps/)
+  expect(sheetWith(() => {}, EXAMPLE_BOXES.nose).words).toContain('384.6 does not fit the baffle')
+  const raised = sheetWith(({ geometry }) => Object.assign(geometry.ports[0].position_mm, { y: 230 }))
+  expect(raised.words).toMatch(/overlaps P1.*overlaps D1/)
+})
+
+test('every port is drawn, and a slot as a slot', () => {
+  const withPort = (sizes: object) =>
+    sheetWith(({ geometry }) => Object.assign(geometry.ports[0].dimensions_mm, sizes))
+  expect(withPort({ count: 2 }).words).toMatch(/P1 port-1 Ø70 199\* 159\*.*P2 port-1 Ø70 289\* 159\*/)
+  const slot = withPort({ slotWidth: 150 })
+  expect(slot.circles).toHaveLength(1)
+  expect(slot.words).toContain('150 × 70 244 159 slot')
+})
+
+test('without a simulation a sentence stands in its place, and a name stays text', () => {
+  const { svg, words } = sheetWith(request => {
+    request.simulation = null
+    request.meta.name = '<script>"&\u0000'
+  })
+  expect(words).toContain('No simulation came with this drawing')
+  expect(svg).toContain('>&#60;script&#62;&#34;&#38; <')
+  expect(svg).not.toMatch(/NaN|undefined/)
+})
+
+test.each<[(request: PresentationRequest) => void, string]>([
+  [({ geometry }) => Reflect.deleteProperty(geometry, 'panels'), 'geometry.panels: is missing'],
+  [
+    ({ geometry }) => Object.assign(geometry.cabinet, { depth_mm: -1 }),
+    'geometry.cabinet.depth_mm: should be a positive',
+  ],
+  [({ geometry }) => Object.assign(geometry.cabinet, { wallThickness_mm: 200 }), 'no cavity'],
+])('an unsound geometry is refused: %#', (change, error) => {
+  expect(() => sheetWith(change)).toThrow(error)
+})
