@@ -14,24 +14,25 @@ interface View extends WallOutlines {
 }
 
 const SCALES = [1, 2, 2.5, 4, 5, 8, 10, 15, 20, 25, 50, 100, 200, 500]
-/** Paper that each view needs around it for dimensions and its title. */
-const BORDER = { side: 14, top: 18, bottom: 20 }
+/** Paper for dimensions and titles: left of each view and right of the last, above and below. */
+const GAPS = [13, 13, 19, 9]
+const BORDER = { sides: GAPS.reduce((sum, gap) => sum + gap), top: 18, bottom: 20 }
 
 /** Front, side and plan beside each other, at the largest usual scale at which they fit. */
 export function cabinetViews(area: Area, shell: Shell, openings: Opening[]): { svg: string; scale: number } {
   const outlines = (['front', 'side', 'plan'] as const).map(view => wallOutlines(shell, view))
   const width = outlines.reduce((sum, view) => sum + view.width, 0)
   const height = Math.max(...outlines.map(view => view.height))
-  const room = { width: area.width - 6 * BORDER.side, height: area.height - BORDER.top - BORDER.bottom }
+  const room = { width: area.width - BORDER.sides, height: area.height - BORDER.top - BORDER.bottom }
   const least = Math.max(width / room.width, height / room.height)
   const scale = SCALES.find(usual => usual >= least) ?? Math.ceil(least)
 
-  const border = (area.width - width / scale) / 6
+  const spare = (room.width - width / scale) / GAPS.length
   const middle = area.y + BORDER.top + room.height / 2
   let edge = area.x
-  const [front, side, plan] = outlines.map((view): View => {
-    const left = edge + border
-    edge = left + view.width / scale + border
+  const [front, side, plan] = outlines.map((view, i): View => {
+    const left = edge + GAPS[i] + spare
+    edge = left + view.width / scale
     return {
       ...view,
       scale,
@@ -90,7 +91,6 @@ function frontView(view: View, shell: Shell, openings: Opening[]): string {
     walls(view),
     ...tipEdges,
     measured(view, 'top', 6),
-    measured(view, 'right', 8),
     ...ordinates(view, openings, 'x'),
     ...ordinates(view, openings, 'y'),
     ...openings.map(opening => faceOn(view, opening)),
@@ -105,13 +105,18 @@ function faceOn({ onPaper, scale }: View, opening: Opening): string {
   const shape = opening.isSlot
     ? rect({ x: x - width / 2, y: y - height / 2, width, height }, look)
     : element('circle', { cx: x, cy: y, r: width / 2, ...look })
-  const lettering = { anchor: 'middle', fill: inkOf(opening), size: 2.6, room: Math.max(width, 5) } as const
-  const size = Math.min(width, height) > 12 ? text({ x, y: y + 4.2 }, sizeOfOpening(opening), lettering) : ''
-  const cross = [
+  const centreMark = [
     line({ x: x - 1, y }, { x: x + 1, y }, pen(INK.main, 0.15)),
     line({ x, y: y - 1 }, { x, y: y + 1 }, pen(INK.main, 0.15)),
   ]
-  return shape + cross.join('') + text({ x, y: y - 1.8 }, opening.tag, { ...lettering, bold: true }) + size
+  // A small opening has its tag above it, and its size in the list alone.
+  const lettering = { anchor: 'middle', fill: inkOf(opening), size: 2.6 } as const
+  const isRoomy = Math.min(width, height) > 12
+  const tag = text({ x, y: y - (isRoomy ? 1.8 : height / 2 + 1) }, opening.tag, { ...lettering, bold: true })
+  const size = isRoomy
+    ? text({ x, y: y + 4 }, sizeOfOpening(opening), { ...lettering, room: 0.7 * width })
+    : ''
+  return [shape, ...centreMark, tag, size].join('')
 }
 
 export const sizeOfOpening = ({ isSlot, width, height, estimated }: Opening) =>

@@ -15,8 +15,8 @@ type Panels = PresentationRequest['geometry']['panels']
 export function openingList(area: Area, openings: Opening[]): string {
   const columns = [
     { head: '#', share: 0.07 },
-    { head: 'Opening', share: 0.18 },
-    { head: 'Size', share: 0.13, isFigure: true },
+    { head: 'Opening', share: 0.17 },
+    { head: 'Size', share: 0.14, isFigure: true },
     { head: 'From left', share: 0.12, isFigure: true },
     { head: 'From bottom', share: 0.15, isFigure: true },
     { head: 'Remark', share: 0.35 },
@@ -50,7 +50,7 @@ export function panelList(area: Area, panels: Panels, shell: Shell): string {
       ? bevelsOf(boardOf(shell, wall), shell.T).map(({ degrees }) => `${degrees.toFixed(1)}°`)
       : []
     return {
-      cells: [`${i + 1}`, panel.name, sizeText(panel, tenths), [...new Set(bevels)].join(', ') || '—'],
+      cells: [`${i + 1}`, panel.name, sizeText(panel, tenths), [...new Set(bevels)].sort().join(', ') || '—'],
     }
   })
   return table(area, `PANELS (mm, ${shell.T} thick)`, columns, rows)
@@ -67,12 +67,15 @@ export function billList(area: Area, bom: BomResult, listed: Panels): string {
     { head: 'Price', share: 0.23, isFigure: true },
   ]
   const inner = bom.panels.filter(({ name }) => !listed.some(panel => panel.name === name))
-  const sheets = `${SHEET.length} × ${SHEET.width} mm, ${bom.totalArea} m² of panels`
+  const sheets = `${SHEET.length} × ${SHEET.width} mm`
   const rows = [
     ...inner.map(({ name, qty, w, h }) => [name, `${qty}`, `${mm(w)} × ${mm(h)} mm`, '—']),
     ['Wood sheets', `${bom.sheets}`, sheets, rupiah(bom.woodTotal)],
     ...bom.accessories.map(({ name, qty, unit, price }) => [name, `${qty}`, unit, rupiah(price)]),
   ].map(cells => ({ cells }))
-  const total = { cells: ['Total estimate', '', '', rupiah(bom.total)], bold: true }
+  const total = {
+    cells: ['Total estimate', '', `${bom.totalArea} m² of panels`, rupiah(bom.total)],
+    bold: true,
+  }
   return table(area, 'BILL OF MATERIALS', columns, [...rows, total])
 }

@@ -48,6 +48,10 @@ export const rect = ({ x, y, width, height }: Area, look: Attributes) =>
 export const path = (name: 'polygon' | 'polyline', points: Point[], look: Attributes) =>
   element(name, { points: points.map(({ x, y }) => `${rounded(x, 3)},${rounded(y, 3)}`).join(' '), ...look })
 
+/** `id` has to be the only one of its name on the page. */
+export const clippedTo = (area: Area, id: string, content: string) =>
+  element('clipPath', { id }, [rect(area, {})]) + element('g', { 'clip-path': `url(#${id})` }, [content])
+
 export interface Lettering {
   size?: number
   anchor?: 'middle' | 'end'

@@ -2,7 +2,7 @@ import type { PresentationRequest } from '../../../contract/presentation'
 import { requestedShell } from '../shell/requested-shell'
 import { cabinetViews } from './cabinet-views'
 import { billList, openingList, panelList } from './lists'
-import { type Area, element, HEADING, heading, INK, line, mm, pen, rect, text } from './marks'
+import { type Area, clippedTo, element, HEADING, heading, INK, line, mm, pen, rect, text } from './marks'
 import { type Opening, openingsOf } from './openings'
 import { responseCurve } from './response-curve'
 
@@ -10,7 +10,7 @@ import { responseCurve } from './response-curve'
 const PAGE = { x: 0, y: 0, width: 420, height: 297 }
 const AREAS = {
   frame: { x: 8, y: 8, width: 404, height: 281 },
-  views: { x: 10, y: 10, width: 274, height: 186 },
+  views: { x: 9, y: 10, width: 275, height: 186 },
   openings: { x: 13, y: 198, width: 150, height: 87 },
   response: { x: 170, y: 198, width: 110, height: 87 },
   panels: { x: 290, y: 13, width: 117, height: 62 },
@@ -38,8 +38,7 @@ export function presentationSheet(request: PresentationRequest): string {
   return element('svg', root, [
     rect(PAGE, { fill: 'white' }),
     // A hole or a tube that is far too large stays out of the lists.
-    element('clipPath', { id: 'views' }, [rect(AREAS.views, {})]),
-    element('g', { 'clip-path': 'url(#views)' }, [views.svg]),
+    clippedTo(AREAS.views, 'views', views.svg),
     openingList(AREAS.openings, openings),
     responseCurve(AREAS.response, simulation),
     panelList(AREAS.panels, geometry.panels, shell),

@@ -1,6 +1,6 @@
 import type { PresentationRequest } from '../../../contract/presentation'
 import { clamp, rounded } from '../../../core/numbers'
-import { type Area, HEADING, heading, INK, line, path, pen, rect, text } from './marks'
+import { type Area, clippedTo, HEADING, heading, INK, line, path, pen, rect, text } from './marks'
 
 type Simulation = NonNullable<PresentationRequest['simulation']>
 
@@ -21,7 +21,7 @@ export function responseCurve(area: Area, simulation?: Simulation | null): strin
   if (!simulation) return title + WITHOUT_SIMULATION.map((words, i) => text(lineAt(i + 1), words)).join('')
   const { f3, maxSPL } = simulation.metrics
   const figures = `F3 ${rounded(f3, 1)} Hz  ·  Maximum level ${maxSPL.toFixed(1)} dB SPL`
-  const unit = text({ ...lineAt(1), x: area.x + area.width }, 'dB SPL, 1 W at 1 m', {
+  const unit = text({ ...lineAt(1), x: area.x + area.width }, 'dB SPL (1 W, 1 m) over Hz', {
     anchor: 'end',
     size: 2.4,
     fill: INK.faint,
@@ -38,15 +38,16 @@ function chart(plot: Area, { frequencies, spl, metrics }: Simulation): string {
   const [right, bottom] = [plot.x + plot.width, plot.y + plot.height]
   const xOf = (hz: number) =>
     plot.x + plot.width * clamp(Math.log(hz / LOWEST) / Math.log(HIGHEST / LOWEST), 0, 1)
-  const yOf = (level: number) => plot.y + plot.height * Math.min(1, (top - level) / LEVEL_RANGE)
+  const yOf = (level: number) => plot.y + plot.height * ((top - level) / LEVEL_RANGE)
   const upright = (hz: number, look: ReturnType<typeof pen>) =>
     line({ x: xOf(hz), y: plot.y }, { x: xOf(hz), y: bottom }, look)
   const small = { size: 2.4, fill: INK.faint }
 
   const frequencyLines = MARKED_HZ.map(hz => {
-    const [words, anchor] = hz === HIGHEST ? ([`${hz} Hz`, 'end'] as const) : ([`${hz}`, 'middle'] as const)
+    const words = hz < 1000 ? `${hz}` : `${hz / 1000}k`
     return (
-      upright(hz, pen(INK.rule, 0.15)) + text({ x: xOf(hz), y: bottom + 3.6 }, words, { ...small, anchor })
+      upright(hz, pen(INK.rule, 0.15)) +
+      text({ x: xOf(hz), y: bottom + 3.6 }, words, { ...small, anchor: 'middle' })
     )
   })
   const levelLines = Array.from({ length: LEVEL_RANGE / 10 + 1 }, (_, i) => {
@@ -59,7 +60,7 @@ function chart(plot: Area, { frequencies, spl, metrics }: Simulation): string {
     ...frequencyLines,
     ...levelLines,
     metrics.f3 > 0 ? upright(metrics.f3, pen(INK.faint, 0.2, '1.6 1')) : '',
-    path('polyline', points, pen(INK.blue, 0.5)),
+    clippedTo(plot, 'plot', path('polyline', points, pen(INK.blue, 0.5))),
     rect(plot, pen(INK.main, 0.2)),
   ].join('')
 }

@@ -12,7 +12,7 @@ export interface Row extends Pick<Lettering, 'bold' | 'fill'> {
 }
 
 const ROW_HEIGHT = 5.4
-const PADDING = 1.2
+const PADDING = 1.6
 
 /** A titled table. Rows that need more than the area's height are set closer and smaller; none is left out. */
 export function table(area: Area, title: string, columns: Column[], rows: Row[]): string {
