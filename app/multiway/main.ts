@@ -1,3 +1,5 @@
-import './layout/present-layout'
-import './mode'
-import './results/stored-result'
+import './multiway.css'
+import './delay-sweep'
+import './interior/marker-drags'
+import './mode-switch'
+import './replacement'

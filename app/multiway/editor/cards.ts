@@ -1,0 +1,30 @@
+import { repeat } from 'lit-html/directives/repeat.js'
+import { publish } from '../../shell/page'
+import { renderInto } from '../../shell/render-into'
+import { driverGroups } from '../groups/driver-groups'
+import { getGeometryVolumesByLabel } from '../interior/geometry-volumes'
+import { markMultiwayResultsStale } from '../simulation'
+import { renewGroupCutLists } from './cut-lists'
+import { groupCard } from './group-card'
+
+/**
+ * Shows every group as it is now, and marks the results stale. A card stays with its group, so focus and scroll
+ * position do too.
+ */
+export function renderDriverGroups(): void {
+  markMultiwayResultsStale()
+  const volumes = getGeometryVolumesByLabel()
+  const cards = repeat(
+    driverGroups,
+    group => group,
+    (group, index) => groupCard(group, index, volumes?.[group.label]),
+  )
+  renderInto('mwGroupList', cards)
+  renewGroupCutLists()
+}
+
+const published = publish({ renderDriverGroups })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

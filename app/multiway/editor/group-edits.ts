@@ -1,0 +1,108 @@
+import type { DriverGroup } from '../../../contract/driver-group'
+import { rounded } from '../../../core/numbers'
+import { PRESETS } from '../../design/driver-presets'
+import { tr } from '../../shell/i18n/tr'
+import { publish } from '../../shell/page'
+import { toast } from '../../shell/page-helpers'
+import { LIVE_LINKED_CROSSOVER_FIELDS, sendCrossover } from '../device-crossovers'
+import { driverGroups, newDriverGroup } from '../groups/driver-groups'
+import { detectDriverPresetMatch, driverFigures, GROUP_DRIVER_FIELDS } from '../groups/driver-record'
+import { getGeometryVolumesByLabel } from '../interior/geometry-volumes'
+import { coneArea, realignUnits } from '../layout/array-units'
+import { markMultiwayResultsStale } from '../simulation'
+import { showCorners } from './corner-fields'
+import { type Entered, rebuildCards, storedValue } from './field-edit'
+
+const FIRST_LABELS = ['LF', 'MF', 'HF']
+/** Hz at which the first and the second group hand over to the next. */
+const DEFAULT_CROSSOVER_HIGH_BY_INDEX = [500, 5000]
+
+/** The new group takes over where the last one ends. */
+export function addDriverGroup(): void {
+  const n = driverGroups.length
+  driverGroups.push({
+    ...newDriverGroup(FIRST_LABELS[n] ?? `Group ${n + 1}`),
+    crossoverLow: driverGroups[n - 1]?.crossoverHigh ?? DEFAULT_CROSSOVER_HIGH_BY_INDEX[n - 1] ?? null,
+    crossoverHigh: DEFAULT_CROSSOVER_HIGH_BY_INDEX[n] ?? null,
+  })
+  rebuildCards()
+}
+
+export function removeDriverGroup(index: number): void {
+  if (driverGroups[index]) driverGroups.splice(index, 1)
+  rebuildCards()
+}
+
+/** @param path a field of the group, or "driver." and a field of its driver */
+export function updateDriverGroupField(index: number, path: string, value: Entered, isNumber = false): void {
+  const group = driverGroups[index]
+  if (!group) return
+  const formerConeArea = coneArea(group)
+  const [field, driverField] = path.split('.')
+  if (field === 'driver' && driverField) {
+    group.driver = Object.assign(group.driver ?? {}, { [driverField]: storedValue(value, isNumber) })
+    // The figures are no longer provably the catalogue's.
+    if (group.driverModelName) group.driverModelName = null
+  } else Object.assign(group, { [path]: storedValue(value, isNumber) })
+  if (path === 'quantity' || path === 'driver.Sd') realignUnits(group, formerConeArea)
+  markMultiwayResultsStale()
+  if (!LIVE_LINKED_CROSSOVER_FIELDS.includes(path)) return
+  showCorners(index)
+  sendCrossover(index)
+}
+
+function groupAt(index: number): DriverGroup {
+  const group = driverGroups[index]
+  if (!group) throw new Error(`Grup index ${index} tidak ditemukan`)
+  return group
+}
+
+/** Takes a catalogue driver's figures. Box, crossover and position stay. */
+export function loadGroupDriverPreset(index: number, key: string): string {
+  const group = groupAt(index)
+  if (!Object.hasOwn(PRESETS, key)) throw new Error(tr('mw_preset_unknown') + key)
+  const formerConeArea = coneArea(group)
+  group.driver = { ...group.driver, ...driverFigures(PRESETS[key]) }
+  group.driverModelName = key
+  realignUnits(group, formerConeArea)
+  rebuildCards()
+  return `Preset ${key.replaceAll('_', ' ').toUpperCase()} dimuat ke grup "${group.label}"`
+}
+
+/** Names the drivers that were never looked up. A name that an edit has cleared stays cleared. */
+function autoDetectDriverGroupPresets(): void {
+  for (const group of driverGroups) {
+    if (group.driverModelName === undefined) group.driverModelName = detectDriverPresetMatch(group.driver)
+  }
+}
+
+export function applyGeometryVolumeToGroup(index: number, litres: number): string {
+  const group = groupAt(index)
+  if (!Number.isFinite(litres) || litres <= 0) throw new Error('volumeL harus angka positif')
+  group.volume = rounded(litres, 2)
+  rebuildCards()
+  return `Volume grup "${group.label}" diset ke ${group.volume}L dari geometri divider.`
+}
+
+/** A chamber whose dividers leave no room is skipped. */
+function applyAllGeometryVolumes(): void {
+  const volumes = getGeometryVolumesByLabel() ?? {}
+  if (!Object.keys(volumes).length) {
+    toast(tr('mw_no_geometry_volume'))
+    return
+  }
+  let applied = 0
+  for (const [index, { label }] of driverGroups.entries()) {
+    const litres = volumes[label]
+    if (!litres) continue
+    applyGeometryVolumeToGroup(index, litres)
+    applied++
+  }
+  toast(`✓ Volume geometri diterapkan ke ${applied} grup.`)
+}
+
+const published = publish({ DEFAULT_CROSSOVER_HIGH_BY_INDEX, LIVE_LINKED_CROSSOVER_FIELDS, DRIVER_PRESET_MATCH_FIELDS: GROUP_DRIVER_FIELDS, addDriverGroup, removeDriverGroup, updateDriverGroupField, loadGroupDriverPreset, detectDriverPresetMatch, autoDetectDriverGroupPresets, applyGeometryVolumeToGroup, applyAllGeometryVolumes })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,0 +1,31 @@
+import type { DriverGroup } from '../../../contract/driver-group'
+import { driverCount } from '../../design/results/rated-power'
+
+export interface AmpChannel {
+  label: string
+  /** What the amplifier delivers on this channel, W. */
+  ampWatts: number
+  /** Drivers in "series" share the channel's power; with any other wiring each gets all of it. */
+  wiring: string
+  groupLabels: string[]
+}
+
+export interface AmpPreset {
+  label: string
+  channels: AmpChannel[]
+}
+
+/** The watts per driver of each group that an amplifier feeds, and the labels for which there is no group. */
+export function shareAmpPower({ channels }: AmpPreset, groups: readonly DriverGroup[]) {
+  const shares: { index: number; watts: number }[] = []
+  const missing: string[] = []
+  for (const { ampWatts, wiring, groupLabels = [] } of channels) {
+    const found = groupLabels.map(wanted => groups.findIndex(({ label }) => label === wanted))
+    missing.push(...groupLabels.filter((_, i) => found[i] < 0))
+    const fed = found.filter(index => index >= 0)
+    const drivers = fed.reduce((sum, index) => sum + driverCount(groups[index]), 0)
+    if (!drivers) continue
+    shares.push(...fed.map(index => ({ index, watts: wiring === 'series' ? ampWatts / drivers : ampWatts })))
+  }
+  return { shares, missing }
+}

@@ -1,0 +1,94 @@
+import type { DriverGroup } from '../../../contract/driver-group'
+import { isRecord } from '../../../core/is-record'
+import { coneArea, realignUnits } from '../layout/array-units'
+import { segmentsOf } from './driver-groups'
+import { detectDriverPresetMatch, driverFigures, GROUP_DRIVER_FIELDS } from './driver-record'
+import { hornGeometry } from './horn-presets'
+
+/** A group as the assistant sends it: the acoustic fields, and whichever others it cares for. */
+export type ResentGroup = Partial<DriverGroup> & Pick<DriverGroup, 'driver'>
+
+export function checkGroupList(groups: unknown): void {
+  if (!Array.isArray(groups) || !groups.length) throw new Error('groups harus array dengan minimal 1 elemen')
+}
+
+/**
+ * Complete records for a list that replaces `former`. What the user has set by hand and the list leaves out is kept
+ * from the last former group of the same label. A new group's id is empty, and namesakes share one. Throws a text
+ * for the assistant when the list can't be taken.
+ */
+export function completeGroups(resent: ResentGroup[], former: readonly DriverGroup[]): DriverGroup[] {
+  checkGroupList(resent)
+  return resent.map((group, index) => {
+    if (!isRecord(group?.driver)) {
+      const name = `groups[${index}] ("${group?.label || 'tanpa label'}")`
+      const required = GROUP_DRIVER_FIELDS.join(', ')
+      throw new Error(`${name} tidak punya object "driver" (parameter T/S wajib: ${required})`)
+    }
+    const before = group.label ? former.findLast(({ label }) => label === group.label) : undefined
+    // A copy, so that namesakes don't move each other's units.
+    const complete = structuredClone(completeGroup(group, before ?? {}))
+    if (before && (before.quantity !== complete.quantity || coneArea(before) !== coneArea(complete))) {
+      realignUnits(complete, coneArea(before))
+    }
+    return complete
+  })
+}
+
+const text = (value: unknown) => (typeof value === 'string' ? value : '')
+
+/** Anything else in a list would keep the saved project from opening. */
+const records = <Entry>(list: Entry[] | null | undefined) =>
+  Array.isArray(list) ? list.filter(entry => isRecord(entry)) : undefined
+
+function completeGroup(group: ResentGroup, before: Partial<DriverGroup>): DriverGroup {
+  const kept = <Field extends keyof DriverGroup>(field: Field, isUsable = true) =>
+    (isUsable ? group[field] : undefined) ?? before[field]
+  const isFacing = ['front', 'left', 'right'].includes(text(group.facing)) || Number.isFinite(group.facing)
+  const segments = records(segmentsOf(group))
+  const units = records(group.array?.units)
+  return {
+    id: text(group.id) || before.id || '',
+    chamberId: text(group.chamberId) || before.chamberId || null,
+    label: String(group.label || 'Group'),
+    band: group.band || 'low',
+    quantity: group.quantity || 1,
+    wiring: group.wiring || 'parallel',
+    driver: driverFigures(group.driver),
+    driverModelName: detectDriverPresetMatch(group.driver),
+    boxType: group.boxType || 'sealed',
+    volume: group.volume || 20,
+    tuningFreq: group.tuningFreq || null,
+    portDiamCm: kept('portDiamCm') ?? 7,
+    portCount: kept('portCount') ?? 1,
+    portShape: kept('portShape', group.portShape === 'slot' || group.portShape === 'round') || 'round',
+    slotPortWMm: kept('slotPortWMm') ?? null,
+    slotPortHMm: kept('slotPortHMm') ?? null,
+    crossoverLow: group.crossoverLow || null,
+    crossoverHigh: group.crossoverHigh || null,
+    crossoverOrder: group.crossoverOrder || 4,
+    polarity: group.polarity === 'inverted' ? 'inverted' : 'normal',
+    acousticOffset: group.acousticOffset || 0,
+    lateralOffset: group.lateralOffset || 0,
+    verticalOffset: group.verticalOffset || 0,
+    delayMs: group.delayMs || 0,
+    gainDb: kept('gainDb', Number.isFinite(group.gainDb)) ?? 0,
+    mute: kept('mute', typeof group.mute === 'boolean') ?? false,
+    facing: kept('facing', isFacing) ?? 'front',
+    portLateralOffset: kept('portLateralOffset') ?? 0,
+    portVerticalOffset: kept('portVerticalOffset') ?? 0,
+    portAcousticOffset: kept('portAcousticOffset') ?? 0,
+    portUnits: records(group.portUnits) ?? before.portUnits ?? null,
+    portLengthMm: kept('portLengthMm') ?? null,
+    ductLateralOffset: kept('ductLateralOffset') ?? 0,
+    ductVerticalOffset: kept('ductVerticalOffset') ?? 0,
+    ductAcousticOffset: kept('ductAcousticOffset') ?? 0,
+    hornLateralOffset: kept('hornLateralOffset') ?? 0,
+    hornVerticalOffset: kept('hornVerticalOffset') ?? 0,
+    hornAcousticOffset: kept('hornAcousticOffset') ?? 0,
+    horn: group.horn ? hornGeometry(group.horn) : null,
+    internal: segments?.length ? { segments } : null,
+    array: units ? { units } : before.array || null,
+    basketIn: kept('basketIn') ?? null,
+  }
+}

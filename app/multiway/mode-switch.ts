@@ -1,0 +1,56 @@
+import { type DesignElement, ET } from '../../contract/design-element'
+import { syncNetworkDucts } from '../design/network/segment-markers'
+import { updatePortGeometryBanner } from '../design/results/port-geometry-banner'
+import { runSimulation } from '../design/simulation'
+import { page, publish } from '../shell/page'
+import { show } from '../shell/page-helpers'
+import { populateAmpPresetSelect } from './editor/amp-presets'
+import { renderDriverGroups } from './editor/cards'
+import { addDriverGroup } from './editor/group-edits'
+import { driverGroups } from './groups/driver-groups'
+import { isMultiWayActive, modeMemory } from './mode'
+
+const isOfSingleCabinet = ({ type }: DesignElement) =>
+  type === ET.DRIVER || type === ET.PORT || type === ET.H_BRACE
+
+/** Applies the state of the mode's check box. */
+export function toggleMultiWayMode(): void {
+  const isActive = isMultiWayActive()
+  const hasLeft = !isActive && modeMemory.wasActive
+  // Both before any resynchronisation, which strips the single cabinet's parts or adds a driver that is missing.
+  if (isActive && !modeMemory.wasActive) putSingleCabinetAside()
+  if (hasLeft) bringSingleCabinetBack()
+  modeMemory.wasActive = isActive
+
+  show('mwEditorBody', isActive)
+  show('mwEditorHeader', isActive)
+  if (isActive && !driverGroups.length) {
+    addDriverGroup()
+    addDriverGroup()
+  }
+  if (isActive) populateAmpPresetSelect()
+  renderDriverGroups()
+  syncNetworkDucts()
+  page.refreshChamberVolumeState?.()
+  updatePortGeometryBanner()
+  // Chips, charts and the venue's model of the cabinet still show the multi-way figures.
+  if (hasLeft) runSimulation()
+}
+
+function putSingleCabinetAside(): void {
+  modeMemory.isStripDue = true
+  if (page.DS) modeMemory.snapshot = structuredClone(page.DS.elements.filter(isOfSingleCabinet))
+}
+
+function bringSingleCabinetBack(): void {
+  const { DS } = page
+  if (!DS || !modeMemory.snapshot) return
+  const others = DS.elements.filter(element => !isOfSingleCabinet(element))
+  DS.elements = [...others, ...structuredClone(modeMemory.snapshot)]
+}
+
+const published = publish({ toggleMultiWayMode })
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}

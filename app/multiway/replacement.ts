@@ -1,0 +1,40 @@
+import { messageOf } from '../shell/message-of'
+import { publish } from '../shell/page'
+import { sendCrossovers } from './device-crossovers'
+import { driverGroups, identifyGroups, replaceDriverGroups } from './groups/driver-groups'
+import { completeGroups, type ResentGroup } from './groups/resent-groups'
+import { tickMultiWay } from './mode'
+import { toggleMultiWayMode } from './mode-switch'
+import { simulateMultiway } from './simulation'
+
+/**
+ * The assistant's way to change the design: it sends all groups at once. Waits for their simulation, so that the
+ * answer can tell whether they work. Throws only before anything has changed.
+ */
+export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> {
+  const groups = completeGroups(resent, driverGroups)
+  identifyGroups(groups)
+  replaceDriverGroups(groups)
+  tickMultiWay(true)
+  toggleMultiWayMode()
+  sendCrossovers()
+  try {
+    await simulateMultiway()
+  } catch (error) {
+    return (
+      `Multi-way system GAGAL disimulasikan (grup tersimpan tapi TIDAK berlaku): ${messageOf(error)}. ` +
+      'Perbaiki nilai yang salah lalu panggil set_driver_groups lagi.'
+    )
+  }
+  return (
+    `Multi-way system diset: ${groups.length} grup (${groups.map(({ label }) => label).join(', ')}). ` +
+    'Tampilan interior di tab Designer (Plan/Front/Side/3D) sudah otomatis diperbarui: 1 marker driver per grup + ' +
+    'sekat pembatas otomatis di antara tiap grup yang bertetangga.'
+  )
+}
+
+const published = publish({ applyDriverGroups })
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,0 +1,46 @@
+import { html } from 'lit-html'
+import type { MultiwayResult } from '../../../contract/multiway-result'
+import { publish } from '../../shell/page'
+import { renderInto } from '../../shell/render-into'
+import { driverGroups } from '../groups/driver-groups'
+import { type HornBand, hornBands } from './chart-layouts'
+
+/** The horns to buy or to have made. */
+export function renderHornBom(result: MultiwayResult): void {
+  const horns = hornBands(result)
+  renderInto('mwHornBom', horns.length ? table(horns) : '')
+}
+
+const table = (horns: HornBand[]) => html`<p class="title">Horn/Waveguide Hardware (item beli/fabrikasi terpisah, bukan panel MDF)</p>
+  <div class="scroll-x">
+    <table class="bom-table-wrap">
+      <thead>
+        <tr>
+          <th>Band</th>
+          <th>Profil</th>
+          <th class="num">Mulut</th>
+          <th class="num">Coverage</th>
+          <th class="num">Qty</th>
+        </tr>
+      </thead>
+      <tbody>${horns.map(row)}</tbody>
+    </table>
+  </div>`
+
+function row({ label, profile }: HornBand) {
+  const group = driverGroups.find(group => group.label === label)
+  const horn = group?.horn
+  return html`<tr>
+    <td>${label}</td>
+    <td>${profile.toUpperCase()}</td>
+    <td class="num">${horn?.mouthWidth ?? '—'}×${horn?.mouthHeight ?? '—'} mm</td>
+    <td class="num">${horn?.coverageH ?? '—'}°×${horn?.coverageV ?? '—'}°</td>
+    <td class="num">${group?.quantity || 1}</td>
+  </tr>`
+}
+
+const published = publish({ renderHornBom })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,0 +1,126 @@
+import type { DriverGroup } from '../../../contract/driver-group'
+import type { MultiwayMetrics, MultiwayResultStatus } from '../../../contract/multiway-result'
+import type { Texts } from '../../design/results/metric-texts'
+import { ratedPower } from '../../design/results/rated-power'
+import { tr } from '../../shell/i18n/tr'
+
+export interface Chip {
+  tone: 'blue' | 'green' | 'purple' | 'orange'
+  text: string
+  title?: string
+}
+
+type Groups = readonly DriverGroup[]
+
+/** dB SPL that a level at 1 W becomes with this power. It knows nothing of excursion or heat. */
+export const levelAt = (levelAt1W: number, watts: number): number =>
+  watts > 0 ? levelAt1W + 10 * Math.log10(watts) : levelAt1W
+
+/** The loudest level for a chip and for a row: the simulated one, or else an estimate from the rated power. */
+function maximum(metrics: MultiwayMetrics, groups: Groups) {
+  const simulated = metrics.combinedMaxSPL_dB?.toFixed(1)
+  if (simulated) {
+    const freq = metrics.combinedMaxSPL_freqHz
+    return {
+      chip: `Max SPL (@${freq}Hz): ${simulated} dB`,
+      row: `${simulated} dBSPL @ ${freq}Hz (combined)`,
+      title:
+        'Dijepit per-grup ke batas excursion/thermal masing-masing (crossover-aware) sebelum dijumlahkan koheren, ' +
+        'plus koreksi akustik kabinet — bukan sekadar skala daya dari Peak SPL@1W',
+    }
+  }
+  const watts = ratedPower(groups)
+  const estimate = levelAt(metrics.combinedPeakSPL_1W, watts).toFixed(1)
+  return {
+    chip: `Max SPL (${Math.round(watts)}W, 1m, estimasi kasar): ${estimate} dB`,
+    row: `${estimate} dBSPL @ ${Math.round(watts)}W, 1m (estimasi kasar)`,
+    title: 'Estimasi kasar: Peak SPL@1W diskalakan dari total daya (Pe x quantity) — belum ada hasil combinedMaxSPL_dB',
+  }
+}
+
+const rejection = (side: string, dB: number, movedBy: string): Chip => ({
+  tone: Math.abs(dB) > 3 ? 'green' : 'orange',
+  text: `F↔${side}: ${dB.toFixed(1)} dB`,
+  title: `Cuma bergerak kalau ada grup dengan ${movedBy}`,
+})
+
+export function summaryChips(metrics: MultiwayMetrics, groups: Groups): Chip[] {
+  const { chip, title } = maximum(metrics, groups)
+  return [
+    { tone: 'blue', text: `F3: ${metrics.f3} Hz` },
+    { tone: 'blue', text: `F10: ${metrics.f10} Hz` },
+    { tone: 'green', text: `Peak SPL@1W: ${metrics.combinedPeakSPL_1W.toFixed(1)} dB` },
+    { tone: 'green', text: chip, title },
+    { tone: 'purple', text: `Bands: ${metrics.groupCount}` },
+    rejection('Back', metrics.avgFrontToBackRejection_dB, 'acousticOffset (depan-belakang)'),
+    rejection('Left', metrics.avgFrontToLeftRejection_dB, 'lateralOffset (side-firing)'),
+    rejection('Right', metrics.avgFrontToRightRejection_dB, 'lateralOffset (side-firing)'),
+  ]
+}
+
+/** The designer's chips and the rows of the live metrics. A figure that is about to be replaced says so. */
+export function liveMetricTexts(
+  metrics: MultiwayMetrics,
+  groups: Groups,
+  status: MultiwayResultStatus,
+  shellLitres: number,
+): Texts {
+  const { f3, f10, groupCount } = metrics
+  const tag = status === 'current' ? '' : ' ⏳'
+  const { chip, row } = maximum(metrics, groups)
+  return {
+    mF3: `F3: ${f3} Hz${tag}`,
+    mFb: `F10: ${f10} Hz${tag}`,
+    mMaxSPL: chip + tag,
+    mQtc: `Bands: ${groupCount}`,
+    mPort: 'Multi-Way ✓',
+    mlType: `Multi-Way (${groupCount} bands)`,
+    mlF3: `${f3} Hz`,
+    mlF10: `${f10} Hz`,
+    mlMaxSPL: row,
+    mlFb: '— (per-grup, lihat Multi-Way card)',
+    mlQtc: '—',
+    mlSens: '— (per-grup)',
+    mlPort: '— (per-grup)',
+    mlVol: `${shellLitres.toFixed(1)} L net (shell, semua grup)`,
+  }
+}
+
+/** What the user asks of the amplifier: dB SPL at 1 m, dB and W. Without `watts` the drivers' rating counts. */
+export interface PowerWish {
+  target?: number
+  margin?: number
+  watts?: number
+}
+
+export function powerBudgetChips(metrics: MultiwayMetrics, groups: Groups, wish: PowerWish): Chip[] {
+  const { target, margin = 0, watts = ratedPower(groups) } = wish
+  const peak = metrics.combinedPeakSPL_1W
+  const isManual = wish.watts !== undefined
+  const achieved = (isManual ? undefined : metrics.combinedMaxSPL_dB) ?? levelAt(peak, watts)
+  const used = (source: string) => `Daya dipakai: ${Math.round(watts)}W (${source}) → ${achieved.toFixed(1)}dB @1m`
+  const power: Chip = isManual
+    ? {
+        tone: 'blue',
+        text: `${used('input manual')} (estimasi kasar, daya beda dari rating driver)`,
+        title: tr('mw_manual_power_tooltip'),
+      }
+    : {
+        tone: 'blue',
+        text: used('auto: rating driver'),
+        title: 'Default: total rating driver (Pe x quantity semua grup), dari combinedMaxSPL_dB',
+      }
+  return target === undefined ? [power] : [power, verdictChip(peak, achieved, target, margin)]
+}
+
+function verdictChip(peak: number, achieved: number, target: number, margin: number): Chip {
+  const needed = target + margin
+  const neededWatts = Math.round(10 ** ((needed - peak) / 10))
+  const isEnough = achieved >= needed
+  const verdict = isEnough ? '✓ cukup' : `✗ kurang, defisit ${(needed - achieved).toFixed(1)}dB`
+  return {
+    tone: isEnough ? 'green' : 'orange',
+    text: `Perlu ≈${neededWatts}W untuk ${target}dB${margin ? ` (+${margin}dB margin)` : ''} — ${verdict}`,
+    title: `neededW dihitung dari combinedPeakSPL_1W (${peak.toFixed(1)}dB) + target + margin, bukan angka tetap`,
+  }
+}

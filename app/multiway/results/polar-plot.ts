@@ -1,0 +1,87 @@
+import { html } from 'lit-html'
+import type { HornDirectivity, MultiwayResult } from '../../../contract/multiway-result'
+import { setFont } from '../../display/faces'
+import { fitCanvasToDisplay } from '../../display/surface'
+import { publish } from '../../shell/page'
+import { show } from '../../shell/page-helpers'
+import { renderInto } from '../../shell/render-into'
+import { isLight, onLookChange } from '../../shell/theme'
+import { hornBands } from './chart-layouts'
+import { polarLobeDb, polarPicks } from './polar-lobe'
+
+type Pen = CanvasRenderingContext2D
+
+const COLORS = ['#00d4ff', '#ff9f43', '#a55eea']
+/** dB from the rim to the centre. */
+const RANGE = 44
+
+const canvas = document.getElementById('cMultiwayPolar') as HTMLCanvasElement | null
+let picks: HornDirectivity['curve'] = []
+
+const radiusAt = (dB: number, rim: number) => rim * (1 - Math.abs(dB) / RANGE)
+
+/** 0° points straight up, 90° to the right. */
+function pointAt(cx: number, cy: number, degrees: number, radius: number): [x: number, y: number] {
+  const angle = ((degrees - 90) * Math.PI) / 180
+  return [cx + radius * Math.cos(angle), cy + radius * Math.sin(angle)]
+}
+
+export function drawPolarAxis(pen: Pen, cx: number, cy: number, r: number): void {
+  pen.strokeStyle = isLight() ? 'rgba(10,14,22,0.18)' : 'rgba(255,255,255,0.12)'
+  pen.fillStyle = isLight() ? 'rgba(10,14,22,0.65)' : 'rgba(255,255,255,0.35)'
+  pen.lineWidth = 1
+  setFont(pen, 9)
+  for (const dB of [-40, -20, -10, -6, 0]) {
+    pen.beginPath()
+    pen.arc(cx, cy, radiusAt(dB, r), Math.PI, 2 * Math.PI)
+    pen.stroke()
+  }
+  for (let degrees = -90; degrees <= 90; degrees += 30) {
+    pen.beginPath()
+    pen.moveTo(cx, cy)
+    pen.lineTo(...pointAt(cx, cy, degrees, r))
+    pen.stroke()
+    const [x, y] = pointAt(cx, cy, degrees, r + 10)
+    pen.fillText(`${degrees}°`, x - 8, y + 3)
+  }
+}
+
+function draw(): void {
+  if (!canvas) return
+  const { pen, width, height } = fitCanvasToDisplay(canvas)
+  const [cx, cy] = [width / 2, height - 15]
+  const r = Math.max(0, Math.min(width / 2 - 30, height - 30))
+  drawPolarAxis(pen, cx, cy, r)
+  pen.lineWidth = 1.8
+  picks.forEach(({ coverageH }, i) => {
+    pen.strokeStyle = COLORS[i]
+    pen.beginPath()
+    for (let degrees = -90; degrees <= 90; degrees += 2) {
+      pen.lineTo(...pointAt(cx, cy, degrees, radiusAt(polarLobeDb(degrees, coverageH / 2), r)))
+    }
+    pen.stroke()
+  })
+}
+
+/** Sketches the first horn's horizontal lobe at three frequencies. */
+export function renderPolarPlot(result: MultiwayResult): void {
+  const [horn] = hornBands(result)
+  show('mwPolarCard', Boolean(horn))
+  if (!horn) return
+  picks = polarPicks(horn.curve)
+  draw()
+  const legend = picks.map(({ freq, coverageH }, i) => {
+    const text = `■ ${Math.round(freq)}Hz (${Math.round(coverageH)}°H)`
+    return html`${i ? '\u00a0\u00a0' : ''}<span style="color: ${COLORS[i]}">${text}</span>`
+  })
+  renderInto('mwPolarLegend', legend)
+}
+
+if (canvas) new ResizeObserver(draw).observe(canvas)
+onLookChange(draw)
+
+const published = publish({ polarLobeDb, drawPolarAxis, renderPolarPlot })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,0 +1,126 @@
+import type { GroupPayload, MultiwayReply, MultiwayRequest } from '../../contract/multiway-request'
+import type { MultiwayResult } from '../../contract/multiway-result'
+import { getOpts } from '../design/simulation'
+import { post } from '../shell/design-server'
+import { messageOf } from '../shell/message-of'
+import { page, publish } from '../shell/page'
+import { show, t } from '../shell/page-helpers'
+import { driverGroups } from './groups/driver-groups'
+import { groupToApiPayload } from './groups/payload'
+import { mmsGramsToKg, sdCm2ToM2, xmaxMmToM } from './groups/unit-contract'
+import { isMultiWayActive } from './mode'
+import { loadChartKit } from './results/chart-slot'
+import { clearMultiwayResults, renderMultiwayResults } from './results/results-area'
+import { stored } from './results/stored-result'
+import { syncDesignerForMultiWay } from './resync'
+
+const MW_SIM_DEBOUNCE_MS = 500
+
+let timer: ReturnType<typeof setTimeout> | undefined
+/** Every project counts its generations from 0, so a reply also has to be of this project. */
+let projectsOpened = 0
+
+function cancelScheduled(): void {
+  clearTimeout(timer)
+  timer = undefined
+}
+
+/** Every change of the groups ends here, whoever made it. */
+export function markMultiwayResultsStale(): void {
+  stored.generation++
+  if (stored.result) {
+    stored.status = 'stale'
+    show('mwStaleNote', true)
+  }
+  syncDesignerForMultiWay()
+  scheduleMultiwaySimulation()
+}
+
+export function scheduleMultiwaySimulation(): void {
+  if (!isMultiWayActive() || !driverGroups.length) return
+  cancelScheduled()
+  timer = setTimeout(simulateForUser, MW_SIM_DEBOUNCE_MS)
+}
+
+/** The status text tells of a failure, and nobody else waits for it. */
+const simulateForUser = () => void simulateMultiway().catch(() => {})
+
+const driverGroupsToPayload = (): GroupPayload[] => driverGroups.map(groupToApiPayload)
+
+function request(): MultiwayRequest {
+  const { material, damping, bracing, wallThick, massLoadingKgM2, W, H, D } = getOpts()
+  return {
+    groups: driverGroupsToPayload(),
+    options: { arraySummation: true, material, damping, bracing, wallThick, massLoadingKgM2, W, H, D },
+  }
+}
+
+/**
+ * Simulates the groups as they are now. A reply counts as long as they haven't changed, whatever was asked after
+ * it; otherwise this resolves to null, and the change has scheduled its own request.
+ */
+export async function simulateMultiway(): Promise<MultiwayResult | null | undefined> {
+  if (!driverGroups.length) return undefined
+  cancelScheduled()
+  const [generation, project] = [stored.generation, projectsOpened]
+  const isOvertaken = () => generation !== stored.generation || project !== projectsOpened
+  stored.status = 'pending'
+  t('mwStatus', 'Menghitung...')
+  try {
+    const [reply] = await Promise.all([post<MultiwayReply>('/simulate-multiway', request()), loadChartKit()])
+    if (!reply.success) throw new Error(reply.error || 'Simulasi multi-way gagal')
+    if (isOvertaken()) return null
+    accept(reply.data)
+    return reply.data
+  } catch (error) {
+    if (!isOvertaken()) {
+      stored.status = stored.result ? 'stale' : 'none'
+      t('mwStatus', `Error: ${messageOf(error)}`)
+    }
+    throw error
+  }
+}
+
+function accept(result: MultiwayResult): void {
+  stored.result = result
+  stored.status = 'current'
+  show('mwStaleNote', false)
+  renderMultiwayResults(result)
+  syncDesignerForMultiWay()
+  page.Array3D?.refreshQuorselModel?.()
+  page.__onMultiwayDataUpdated?.()
+  if (document.getElementById('view-array')?.classList.contains('active')) page.updateArray?.()
+  t('mwStatus', '')
+}
+
+/** For a project that is being opened: nothing of the former one's result stays, or arrives. */
+export function resetMultiwaySimState(): void {
+  cancelScheduled()
+  projectsOpened++
+  Object.assign(stored, { result: null, generation: 0, status: 'none' })
+  show('mwStaleNote', false)
+  t('mwStatus', '')
+  clearMultiwayResults()
+}
+
+document.getElementById('mwSimulate')?.addEventListener('click', simulateForUser)
+
+const published = publish({
+  MW_SIM_DEBOUNCE_MS,
+  get _mwSimTimer() {
+    return timer
+  },
+  mmsGramsToKg,
+  xmaxMmToM,
+  sdCm2ToM2,
+  groupToApiPayload,
+  driverGroupsToPayload,
+  markMultiwayResultsStale,
+  scheduleMultiwaySimulation,
+  simulateMultiway,
+  resetMultiwaySimState,
+})
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}
