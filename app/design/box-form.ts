@@ -1,6 +1,6 @@
 import { isEnglish } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
-import { g, t } from '../shell/page-helpers'
+import { g, show, t } from '../shell/page-helpers'
 import { redrawBoxDiagram } from './box-diagram'
 import { neighbours } from './neighbours'
 import { refreshNetworkPanels } from './network/panel-cut-list'
@@ -8,11 +8,6 @@ import { dropChains, ensureDefaultSegments } from './network/segment-chain'
 import { renderSegmentEditor } from './network/segment-editor'
 import { syncNetworkDucts } from './network/segment-markers'
 import { schedSim } from './simulation'
-
-function show(id: string, visible: boolean): void {
-  const element = document.getElementById(id)
-  if (element) element.hidden = !visible
-}
 
 /** Shows what belongs to the box type. Hidden fields keep their values and are still sent. */
 export function onBoxTypeChange(): void {

@@ -5,10 +5,6 @@ import { page } from '../shell/page'
  * at the moment of the call. This is the design's own view of them, so that it has to import none.
  */
 interface Neighbours {
-  // Multi-way design
-  markMultiwayResultsStale(): void
-  syncDesignerForMultiWay(): void
-
   // The assistant
   sendChat(): void
 

@@ -75,7 +75,7 @@ function showResult(): void {
   neighbours.Array3D?.refreshQuorselModel?.()
   if (document.getElementById('view-array')?.classList.contains('active')) page.updateArray?.()
   page.redrawAllViews?.()
-  neighbours.syncDesignerForMultiWay?.()
+  page.syncDesignerForMultiWay?.()
 }
 
 let simTimer: ReturnType<typeof setTimeout> | undefined
@@ -85,9 +85,16 @@ export function schedSim(): void {
   clearTimeout(simTimer)
   simTimer = setTimeout(() => {
     simTimer = undefined
-    if (isMultiWay()) neighbours.markMultiwayResultsStale?.()
+    if (isMultiWay()) renewMultiWayShell()
     else runSimulation()
   }, 450)
+}
+
+/** All driver groups share the form's shell. */
+function renewMultiWayShell(): void {
+  page.markMultiwayResultsStale?.()
+  page.updateShellFigures?.()
+  page.renewGroupCutLists?.()
 }
 
 let redrawTimer: ReturnType<typeof setTimeout> | undefined

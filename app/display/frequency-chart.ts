@@ -1,6 +1,7 @@
 import type { Chart, ChartConfiguration, ChartDataset, TooltipItem } from 'chart.js'
 import type { Point } from '../../core/geometry/outline'
 import { chartGridColor } from '../shell/theme'
+import { cssVar } from './css-var'
 import { frequencyLabel } from './frequency-axis'
 
 export type Series = ChartDataset<'line', Point[]> & {
@@ -13,11 +14,18 @@ export type Series = ChartDataset<'line', Point[]> & {
 export type FrequencyChart = Chart<'line', Point[]>
 
 export interface FrequencyChartOptions {
-  /** Limits of the value axis; the chart never rescales to its data. */
-  min: number
-  max: number
+  /** Limits of the value axis; with them the chart never rescales to its data. */
+  min?: number
+  max?: number
+  /** Of the value axis. With it the frequency axis is titled too. */
+  title?: string
+  /** Of a second value axis on the right, "y1", which scales to its data. */
+  rightTitle?: string
   series: Series[]
-  legend: boolean
+  /** Shown or not, or shown with colour boxes and text of these sizes in px. */
+  legend: boolean | { box: number; text: number }
+  /** Appears without animation. */
+  isStill?: boolean
   tooltip(item: TooltipItem<'line'>): string
 }
 
@@ -31,6 +39,12 @@ export const exact = (series: Series): Series => ({ ...series, _decimated: true 
 export function configuration(options: FrequencyChartOptions): ChartConfiguration<'line', Point[]> {
   const ticks = { color: LABEL_COLOR, font: { size: 9 } }
   const grid = () => ({ color: chartGridColor() })
+  const title = (text?: string) => ({ display: Boolean(text), text, color: LABEL_COLOR, font: { size: 10 } })
+  // Curves that differ by nothing but their names need a legend that can be read.
+  const legend =
+    typeof options.legend === 'object'
+      ? { ...options.legend, color: () => cssVar('--t2') }
+      : { box: 18, text: 10, color: LABEL_COLOR }
   return {
     type: 'line',
     data: { datasets: options.series.map(exact) },
@@ -41,7 +55,7 @@ export function configuration(options: FrequencyChartOptions): ChartConfiguratio
       // A chart in a hidden view has no size to respond to, yet its picture may be wanted: `fitToBox` sets the size.
       responsive: false,
       maintainAspectRatio: false,
-      animation: { duration: 250 },
+      animation: !options.isStill && { duration: 250 },
       interaction: { mode: 'nearest', axis: 'x', intersect: false },
       elements: { line: { tension: 0, borderJoinStyle: 'round' }, point: { radius: 0, hoverRadius: 3 } },
       scales: {
@@ -50,6 +64,7 @@ export function configuration(options: FrequencyChartOptions): ChartConfiguratio
           min: 10,
           max: 20_000,
           grid: grid(),
+          title: title(options.title && 'Hz'),
           afterBuildTicks: axis => {
             axis.ticks = FREQUENCY_TICKS.map(value => ({ value }))
           },
@@ -60,12 +75,28 @@ export function configuration(options: FrequencyChartOptions): ChartConfiguratio
             callback: value => frequencyLabel(Number(value)),
           },
         },
-        y: { type: 'linear', min: options.min, max: options.max, grid: grid(), ticks },
+        y: {
+          type: 'linear',
+          min: options.min,
+          max: options.max,
+          grid: grid(),
+          ticks,
+          title: title(options.title),
+        },
+        ...(options.rightTitle && {
+          y1: {
+            type: 'linear',
+            position: 'right',
+            grid: { drawOnChartArea: false },
+            ticks,
+            title: title(options.rightTitle),
+          },
+        }),
       },
       plugins: {
         legend: {
-          display: options.legend,
-          labels: { color: LABEL_COLOR, font: { size: 10 }, boxWidth: 18, boxHeight: 1 },
+          display: Boolean(options.legend),
+          labels: { color: legend.color, font: { size: legend.text }, boxWidth: legend.box, boxHeight: 1 },
         },
         tooltip: {
           callbacks: {
@@ -78,14 +109,18 @@ export function configuration(options: FrequencyChartOptions): ChartConfiguratio
   }
 }
 
-/** Keeps a chart as large as the element around its canvas. While that is hidden the chart keeps its last size. */
-export function fitToBox(chart: Chart): void {
+/**
+ * Keeps a chart as large as the element around its canvas, until the returned function is called. While that element
+ * is hidden the chart keeps its last size.
+ */
+export function fitToBox(chart: Chart): () => void {
   const box = chart.canvas.parentElement
-  if (!box) return
-  new ResizeObserver(([{ contentRect }]) => {
+  const observer = new ResizeObserver(([{ contentRect }]) => {
     if (!contentRect.width || !contentRect.height) return
     // While a chart animates it puts a new size off until its next frame, which a chart built hidden never gets.
     chart.stop()
     chart.resize(contentRect.width, contentRect.height)
-  }).observe(box)
+  })
+  if (box) observer.observe(box)
+  return () => observer.disconnect()
 }

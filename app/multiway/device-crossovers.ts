@@ -1,4 +1,4 @@
-import { page } from '../shell/page'
+import { page, publish } from '../shell/page'
 import { driverGroups } from './groups/driver-groups'
 
 /** The fields of a group that a connected device follows. */
@@ -13,4 +13,16 @@ export function sendCrossover(index: number): void {
 
 export function sendCrossovers(): void {
   for (const index of driverGroups.keys()) sendCrossover(index)
+}
+
+const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, sendGroupCrossovers: sendCrossovers })
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {
+    /** Live Control's, while a device is connected. */
+    __liveControlSyncGroupCrossover(index: number): Promise<unknown>
+    /** Live Control's, while its crossover view is there. */
+    __onMultiwayDataUpdated(): void
+    drawPredictedSpectrum(): void
+  }
 }

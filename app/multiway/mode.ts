@@ -5,6 +5,12 @@ import { publish } from '../shell/page'
 /** The mode is the check box and nothing else. */
 export const isMultiWayActive = (): boolean => isTicked('mwEnabled')
 
+/** Sets the check box without applying the mode. */
+export function tickMultiWay(on: boolean): void {
+  const box = document.getElementById('mwEnabled') as HTMLInputElement | null
+  if (box) box.checked = on
+}
+
 /** What the mode switch remembers from one use to the next. */
 export const modeMemory = {
   /** The single cabinet's driver, ports and braces as they stood when multi-way mode was entered. */
@@ -17,6 +23,7 @@ export const modeMemory = {
 
 const published = publish({
   isMultiWayActive,
+  tickMultiWay,
   get __singleModeSnapshot() {
     return modeMemory.snapshot
   },

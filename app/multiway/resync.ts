@@ -17,7 +17,13 @@ import { updateVolumeFitCheck } from './interior/volume-fit'
 import { isMultiWayActive, modeMemory } from './mode'
 import { refreshMultiwayHeaderChips, refreshMultiwayLeftSummary } from './rails'
 
-const MULTI_WAY_ONLY = ['mwDesignerBanner', 'mwChartsBanner', 'mwDrawingsBanner', 'mwLeftSummary', 'mwReverseBanner']
+const MULTI_WAY_ONLY = [
+  'mwDesignerBanner',
+  'mwChartsBanner',
+  'mwDrawingsBanner',
+  'mwLeftSummary',
+  'mwReverseBanner',
+]
 const SINGLE_DRIVER_ONLY = ['acc-driver', 'mwDisabledBoxFields']
 const NETWORK_CARDS = ['networkEditorCard', 'networkPanelsCard']
 

@@ -1,6 +1,5 @@
 import { page, publish } from '../shell/page'
 import { dl, toast } from '../shell/page-helpers'
-import { isMultiWay } from './multi-way-switch'
 
 /** A one-way summary: the simulation's request as it would be sent now, and what the last one answered. */
 export function exportJSON(): void {
@@ -13,7 +12,7 @@ export function exportJSON(): void {
     options: page.getOpts?.(),
     metrics: page.simData?.metrics ?? {},
     panelResonances: page.simData?.panelResonances ?? [],
-    ...(isMultiWay() &&
+    ...(page.isMultiWayActive?.() &&
       groups.length > 0 && {
         multiWaySystem: {
           enabled: true,

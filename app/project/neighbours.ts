@@ -1,4 +1,3 @@
-import type { DriverGroup } from '../../contract/driver-group'
 import { page } from '../shell/page'
 import type { Segment } from './project-file'
 
@@ -17,25 +16,6 @@ interface Neighbours {
   onPortShapeChange(): void
   runSimulation(): Promise<void>
   resetReverseBaseline(): void
-
-  // Multi-way design
-  driverGroups: DriverGroup[]
-  /** Number of the next group's id. */
-  _groupIdCounter: number
-  nextGroupId(): string
-  __dismissedAutoDividers: Set<string>
-  /** The mode that `toggleMultiWayMode` last applied. */
-  __mwPrevActive: boolean
-  __singleModeSnapshot: unknown
-  resetMultiwaySimState(): void
-  autoDetectDriverGroupPresets(): void
-  toggleMultiWayMode(): void
-  simulateMultiway(): Promise<unknown>
-  multiwayData: unknown
-  __mwResultStatus: string
-
-  // Live Control, while a device is connected
-  __liveControlSyncGroupCrossover(index: number): Promise<unknown>
 
   // Assistant
   chatHistory: unknown[]

@@ -1,8 +1,6 @@
 import { tr } from '../shell/i18n/tr'
-import { publish } from '../shell/page'
+import { page, publish } from '../shell/page'
 import { onContentReady } from '../shell/start-up'
-import { setMultiWay } from './multi-way-switch'
-import { neighbours } from './neighbours'
 
 /** Carries the chosen mode across the reload that a new project is. */
 const MODE_KEY = 'quorsel_newProjectMode'
@@ -13,10 +11,7 @@ function showDialog(shown: boolean): void {
 }
 
 export function newProject(): void {
-  if (!confirm(tr('confirm_new_project'))) return
-  const multiWay = document.querySelector<HTMLButtonElement>('#newProjectModal [data-with="multi"]')
-  if (multiWay) multiWay.disabled = !neighbours.toggleMultiWayMode
-  showDialog(true)
+  if (confirm(tr('confirm_new_project'))) showDialog(true)
 }
 
 export const closeNewProjectModal = (): void => showDialog(false)
@@ -41,7 +36,9 @@ function takeMode(): string | null {
 }
 
 onContentReady(() => {
-  if (takeMode() === 'multi' && setMultiWay(true)) neighbours.toggleMultiWayMode?.()
+  if (takeMode() !== 'multi') return
+  page.tickMultiWay?.(true)
+  page.toggleMultiWayMode?.()
 })
 
 const published = publish({ newProject, closeNewProjectModal, startNewProject })

@@ -40,22 +40,13 @@ async function open(project: ProjectFile, fileName = ''): Promise<void> {
   try {
     restoreState(project)
     await neighbours.runSimulation?.()
-    if (project.multiWay?.enabled && isNewest()) await neighbours.simulateMultiway?.()
-    if (isNewest()) sendCrossovers()
+    if (project.multiWay?.enabled && isNewest()) await page.simulateMultiway?.()
+    if (isNewest()) page.sendGroupCrossovers?.()
   } finally {
     // Also after a failure: the former project's conversation must not end up in this one.
     if (isNewest()) showConversation()
   }
   if (isNewest()) toast(tr('project_loaded_toast') + (project.meta?.name || fileName))
-}
-
-/** A connected device follows the opened design. */
-function sendCrossovers(): void {
-  for (const index of page.driverGroups?.keys() ?? []) {
-    neighbours
-      .__liveControlSyncGroupCrossover?.(index)
-      ?.catch(error => console.warn(`[Project] crossover of group ${index} not sent:`, error))
-  }
 }
 
 const published = publish({ applyLoadedProject })

@@ -103,6 +103,8 @@ const StoredElement = recordWith({
   ...figures('nx', 'ny', 'nz'),
 })
 
+const Elements = v.nullish(v.array(takenAs<DesignElement>(StoredElement)))
+
 const StoredGroup = recordWith({
   id: v.optional(v.unknown()),
   chamberId: text,
@@ -144,12 +146,16 @@ const ProjectFile = recordWith({
   /** The chains of ducts and chambers behind and ahead of the cone. */
   networkSegments: Chain,
   networkFrontSegments: Chain,
-  designerElements: v.nullish(v.array(takenAs<DesignElement>(StoredElement))),
+  designerElements: Elements,
   multiWay: v.nullish(
     recordWith({
       enabled: v.nullish(v.boolean()),
       groups: v.nullish(v.array(takenAs<DriverGroup>(StoredGroup))),
       dismissedAutoDividers: v.nullish(v.array(v.string())),
+      /** The single cabinet's driver, ports and braces, which come back when the mode is left. */
+      singleModeSnapshot: Elements,
+      /** With what the user has changed on them. */
+      autoDividers: Elements,
     }),
   ),
   /** Chamber id to its kind. */

@@ -3,24 +3,13 @@ import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { openConversation } from './conversation'
 import { projectId } from './identity'
-import { isMultiWay } from './multi-way-switch'
+import { multiWayRecord } from './multi-way-record'
 import { neighbours } from './neighbours'
 import { PROJECT_FIELDS, PROJECT_FORMAT_VERSION, type ProjectFile } from './project-file'
 import { openedFile } from './restore-state'
 
-/** Group markers and automatic dividers are made anew from the driver groups. */
+/** Driver markers are made anew from the driver groups; automatic dividers are kept with those. */
 const isGenerated = ({ type, mwAutoDivider }: DesignElement) => type === 'group_driver' || mwAutoDivider
-
-function multiWayState(): ProjectFile['multiWay'] {
-  const { driverGroups, __dismissedAutoDividers = [] } = neighbours
-  if (!driverGroups && openedFile.multiWay) return openedFile.multiWay
-  return {
-    enabled: isMultiWay(),
-    // Also while the mode is off: switching it off must not delete the groups.
-    groups: driverGroups ?? [],
-    dismissedAutoDividers: [...__dismissedAutoDividers],
-  }
-}
 
 /**
  * The open design as a project file. Its records are the live ones: write them as text or copy them deeply. Records
@@ -41,7 +30,7 @@ export function serializeProjectState(): ProjectFile {
     designerElements: DS
       ? DS.elements.filter(element => !isGenerated(element))
       : (openedFile.designerElements ?? []),
-    multiWay: multiWayState(),
+    multiWay: multiWayRecord(openedFile.multiWay),
     chambers: chambersConfig ?? openedFile.chambers ?? {},
     measurements: { formatVersion: 1, datasets: page.measurements ?? [] },
     chatHistory: openConversation(),

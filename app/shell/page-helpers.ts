@@ -12,6 +12,11 @@ export function t(id: string, text: string): void {
   if (element) element.textContent = text
 }
 
+/** Shows or hides an element. */
+export function show(id: string, shown: boolean): void {
+  document.getElementById(id)?.toggleAttribute('hidden', !shown)
+}
+
 /** Shows a notice for 2.8 s. Each notice brings its own timer, so a second one leaves with the first one's. */
 export function toast(message: string): void {
   const notice = document.getElementById('toast')

@@ -1,6 +1,5 @@
 import { readStored, store } from './local-storage'
-import { neighbours } from './neighbours'
-import { publish } from './page'
+import { page, publish } from './page'
 import { onContentReady } from './start-up'
 
 const icon = (shapes: string) => `<svg class="icon" viewBox="0 0 24 24" aria-hidden="true">${shapes}</svg>`
@@ -11,7 +10,7 @@ const ICON_SUN = icon(
 )
 
 const root = document.documentElement
-const isLight = () => root.dataset.theme === 'light'
+export const isLight = () => root.dataset.theme === 'light'
 
 export function toggleTheme(): void {
   if (isLight()) delete root.dataset.theme
@@ -19,6 +18,11 @@ export function toggleTheme(): void {
   store('quorsel_theme', isLight() ? 'light' : 'dark')
   applyThemeButtonLabel()
   updateAllChartGridColors()
+}
+
+/** A canvas keeps the colours and text sizes that it was drawn with, so its owner has to hear of a change. */
+export function onLookChange(redraw: () => void): void {
+  new MutationObserver(redraw).observe(root, { attributeFilter: ['data-theme', 'data-font-size'] })
 }
 
 export function applyThemeButtonLabel(): void {
@@ -32,7 +36,7 @@ export const chartGridColor = () => (isLight() ? 'rgba(10,14,22,0.14)' : 'rgba(2
 /** Recolours the grids of the charts that exist, without waiting for their next data. */
 export function updateAllChartGridColors(): void {
   const color = chartGridColor()
-  const { charts = {}, mwChart, mwDirectionalChart, mwDirChart } = neighbours
+  const { charts = {}, mwChart, mwDirectionalChart, mwDirChart } = page
   for (const chart of [...Object.values(charts), mwChart, mwDirectionalChart, mwDirChart]) {
     if (!chart) continue
     for (const axis of ['x', 'y']) {

@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import type { NetworkPanel, NetworkPanelsReply } from '../../../contract/cad'
+import type { NetworkPanelsReply } from '../../../contract/cad'
 import { post } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { newestRequest } from '../../shell/newest-request'
@@ -7,15 +7,11 @@ import { page, publish } from '../../shell/page'
 import { g, toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { boxDims } from '../box-dims'
-import { numberIn } from '../form-values'
+import { cutListRequest, cutListTable } from './cut-list-table'
 import { downloadDrawing } from './drawing-download'
 import { networkSegments } from './segment-chain'
 
-/** The rear chain, and the width between the cabinet's side panels in mm. */
-const ductsInCabinet = () => ({
-  internal: { segments: networkSegments },
-  internalW: Math.max(20, numberIn(g, 'boxW', 350) - 2 * numberIn(g, 'wallThick', 18)),
-})
+const SIZE_HEADS = ['Panjang (mm)', 'Tinggi Awal (mm)', 'Tinggi Akhir (mm)']
 
 const newest = newestRequest()
 
@@ -25,7 +21,7 @@ export async function refreshNetworkPanels(): Promise<void> {
   if (!document.getElementById('networkPanelsTable') || g('boxType') !== 'network') return
   try {
     const reply = await newest(signal =>
-      post<NetworkPanelsReply>('/cad/network-panels', ductsInCabinet(), signal),
+      post<NetworkPanelsReply>('/cad/network-panels', cutListRequest(networkSegments), signal),
     )
     if (reply) renderInto('networkPanelsTable', listOf(reply))
   } catch {
@@ -45,40 +41,15 @@ const message = (text: string) => html`<p class="empty">${text}</p>`
 
 function listOf(reply: NetworkPanelsReply) {
   if (!reply.success) return message(reply.error || 'Gagal memuat cut-list')
-  return reply.panels.length ? table(reply.panels) : message(tr('designer_add_duct_for_cutlist'))
+  return reply.panels.length
+    ? cutListTable(reply.panels, SIZE_HEADS)
+    : message(tr('designer_add_duct_for_cutlist'))
 }
-
-const table = (panels: NetworkPanel[]) => html`<div class="scroll-x">
-  <table>
-    <thead>
-      <tr>
-        <th>Panel</th>
-        <th class="num">Qty</th>
-        <th class="num">Panjang (mm)</th>
-        <th class="num">Tinggi Awal (mm)</th>
-        <th class="num">Tinggi Akhir (mm)</th>
-        <th>Catatan</th>
-      </tr>
-    </thead>
-    <tbody>
-      ${panels.map(
-        panel => html`<tr>
-          <td>${panel.name}</td>
-          <td class="num">${panel.qty}</td>
-          <td class="num">${panel.lengthMm}</td>
-          <td class="num">${panel.heightStartMm}</td>
-          <td class="num">${panel.heightEndMm}</td>
-          <td>${panel.note}</td>
-        </tr>`,
-      )}
-    </tbody>
-  </table>
-</div>`
 
 export const exportNetworkPanelsDXF = () =>
   downloadDrawing(
     '/cad/network-panels-dxf',
-    ductsInCabinet(),
+    cutListRequest(networkSegments),
     'quorsel_network_panels.dxf',
     '✓ Panel cut-list DXF exported',
   )

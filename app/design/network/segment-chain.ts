@@ -6,6 +6,9 @@ export let networkSegments: NetworkSegment[] = []
 /** The path ahead of the cone. Only a project that was opened has one. */
 export let networkFrontSegments: NetworkSegment[] | undefined
 
+export const MOST_SEGMENTS = 20
+export const FILLS = ['none', 'light', 'medium', 'heavy']
+
 export const newSegment = (type: string): NetworkSegment =>
   type === 'duct'
     ? {

@@ -9,10 +9,8 @@ import { storedText } from '../../shell/stored-text'
 import { neighbours } from '../neighbours'
 import { schedSim } from '../simulation'
 import { refreshNetworkPanels, refreshNetworkPanelsSoon } from './panel-cut-list'
-import { networkSegments, newSegment, setSegmentField } from './segment-chain'
+import { FILLS, MOST_SEGMENTS, networkSegments, newSegment, setSegmentField } from './segment-chain'
 import { syncNetworkDucts } from './segment-markers'
-
-const MOST_SEGMENTS = 20
 
 /** A number field of a segment. The bounds serve its spinner; any value that is typed is taken. */
 interface NumberField {
@@ -76,8 +74,6 @@ const CHAMBER_SIZES: NumberField[] = ['W', 'H', 'D'].map((label, i) => ({
   optional: true,
   title: 'Dimensi box nyata (mm) untuk gambar/CNC — kosongkan semua untuk kubus otomatis dari volume',
 }))
-
-const FILLS = ['none', 'light', 'medium', 'heavy']
 
 /** Shows the rear chain, one row per segment. */
 export function renderSegmentEditor(): void {

@@ -1,5 +1,6 @@
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
+import { storedNumber } from '../../../core/numbers'
 import type { Texts } from './metric-texts'
 import { powerGain } from './response-series'
 
@@ -45,9 +46,9 @@ export function groupHints(groups: DriverGroup[], bands: MultiwayBand[]): { labe
     const band = bands[i]
     if (!driver || !band) return []
     const load = {
-      Pe: driver.Pe || 0,
-      Re: driver.Re || 0,
-      sensitivity: driver.SPL1W || driver.SPL_1W || 0,
+      Pe: storedNumber(driver.Pe),
+      Re: storedNumber(driver.Re),
+      sensitivity: storedNumber(driver.SPL1W || driver.SPL_1W),
       f3: band.unfilteredMetrics?.f3 || 0,
     }
     const lowPass = crossoverHigh ? `, LPF ${crossoverHigh}Hz` : ''

@@ -55,7 +55,7 @@ export function metricTexts(result: SimResult, form: Form, braceVolume = 0): Tex
     mlZpk: `${findResonancePeakZ(result.frequencies, result.impedance)} Ω`,
     mlMat: material?.name || '—',
     mlBrace: metrics.bracing || '—',
-    mlWeight: `${cabinetWeight(form).toFixed(1)} kg`,
+    mlWeight: weightText(form),
     mlPanelF: front ? `${front} Hz` : '—',
   }
 }
@@ -90,6 +90,8 @@ function cabinetWeight(form: Form): number {
   const panels = (surface(form) * numberIn(form, 'wallThick') * materialOf(form('material')).density) / 1000
   return panels + (50 * numberIn(form, 'Mms')) / 1000
 }
+
+export const weightText = (form: Form): string => `${cabinetWeight(form).toFixed(1)} kg`
 
 /** m² of a sheet of 2440 × 1220 mm that offcuts leave. */
 const USABLE_SHEET = 2.88

@@ -6,6 +6,7 @@ import { g, t } from '../../shell/page-helpers'
 import { renderInto, withBold } from '../../shell/render-into'
 import { numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
+import { materialOf } from '../materials'
 import { isMultiWay, simData } from '../simulation'
 import { isDivided } from '../simulation-request'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
@@ -18,6 +19,7 @@ import {
   portRecLabel,
   remarks,
   type Texts,
+  weightText,
 } from './metric-texts'
 import { updatePortGeometryBanner } from './port-geometry-banner'
 
@@ -50,6 +52,11 @@ export function updateMetricsPanel(): void {
   renderInto('dspRec', withBold(dspRecommendation(load)))
 }
 
+/** What follows from the form's shell alone, for when no single-driver result comes to renew it. */
+export function updateShellFigures(): void {
+  write({ mlMat: materialOf(g('material')).name, mlWeight: weightText(g), ...costTexts(g) })
+}
+
 const DSP_ROWS = ['dspAmp', 'dspZ', 'dspHPF', 'dspEQ', 'dspLim']
 
 /** In multi-way mode every driver group has an amplifier and a hint of its own. */
@@ -71,6 +78,7 @@ const portLengthConfirmLabel = () => portLengthStatus(g)
 const published = publish({
   updateChips,
   updateMetricsPanel,
+  updateShellFigures,
   updateDspRecommendation,
   findResonancePeakZ,
   portRecLabel,

@@ -2,7 +2,6 @@ import { closeFloatChart } from '../../shell/dialogs/floating-chart'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { isMultiWay } from '../simulation'
-import { neighbours } from './neighbours'
 
 const CANVAS = 'cMultiwaySPL'
 
@@ -10,7 +9,7 @@ const CANVAS = 'cMultiwaySPL'
 let revMwChartOrigin: { parent: Element; next: Element | null } | null = null
 
 const byId = (id: string) => document.getElementById(id)
-const refit = () => setTimeout(() => neighbours.resizeMultiwayChart?.(CANVAS), 60)
+const refit = () => setTimeout(() => page.resizeMultiwayChart?.(CANVAS), 60)
 
 /**
  * Shows the Simulation view's live multi-way chart here while that mode is on, and the single-box editor otherwise. The
@@ -39,7 +38,7 @@ function borrow(canvas: HTMLElement, host: HTMLElement): void {
   revMwChartOrigin = { parent: canvas.parentElement, next: canvas.nextElementSibling }
   host.replaceChildren(canvas)
   refit()
-  letCrossoversBeDragged()
+  page.__mwDragXoEnabled = true
 }
 
 function giveBack(canvas: HTMLElement, host: HTMLElement): void {
@@ -53,14 +52,14 @@ function giveBack(canvas: HTMLElement, host: HTMLElement): void {
   refit()
 }
 
-function letCrossoversBeDragged(): void {
-  if (Object.hasOwn(neighbours, '__mwDragXoEnabled')) neighbours.__mwDragXoEnabled = true
-  const toggle = byId('mwXoDragToggle') as HTMLInputElement | null
-  if (toggle) toggle.checked = true
-  neighbours.mwChart?.update('none')
+/** The Simulation view has opened, and wants its chart. */
+function returnMultiwayChart(): void {
+  const host = byId('revMwChartHost')
+  const canvas = byId(CANVAS)
+  if (host && canvas) giveBack(canvas, host)
 }
 
-const published = publish({ syncReverseMultiWayView })
+const published = publish({ syncReverseMultiWayView, returnMultiwayChart })
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

@@ -103,13 +103,13 @@ export function renderCrossoverPanel(): void {
 }
 
 export function revApplyCrossover(input: HTMLInputElement): void {
-  if (!neighbours.updateDriverGroupField) {
+  if (!page.updateDriverGroupField) {
     toast(tr('rev_mw_not_ready'))
     return
   }
   const index = Number(input.dataset.index)
   const corner = input.dataset.corner as Corner
-  neighbours.updateDriverGroupField(index, corner, input.value, true)
+  page.updateDriverGroupField(index, corner, input.value, true)
   const label = page.driverGroups?.[index]?.label || 'Grup'
   toast(`✓ ${label} ${CORNERS[corner]}: ${input.value || '—'}Hz`)
 }

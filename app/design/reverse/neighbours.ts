@@ -26,13 +26,6 @@ interface Neighbours {
     getRawProject?(): { spk: ArraySpeaker[] }
     setElementDelay(change: { name: string; elementIndex: number; delayMs: number }): unknown
   }
-
-  // Multi-way design
-  updateDriverGroupField(index: number, path: string, value: string, isNumber: boolean): void
-  mwChart: { update(mode: 'none'): void } | null
-  resizeMultiwayChart(canvasId: string): void
-  /** While true the multi-way chart's crossover lines can be dragged. */
-  __mwDragXoEnabled: boolean
 }
 
 export const neighbours = page as unknown as Partial<Neighbours>

@@ -44,7 +44,9 @@ function applyAmpPreset(key: string): void {
   renderDriverGroups()
 }
 
-document.getElementById('mwAmpPresetApply')?.addEventListener('click', () => applyAmpPreset(g('mwAmpPresetSelect')))
+document
+  .getElementById('mwAmpPresetApply')
+  ?.addEventListener('click', () => applyAmpPreset(g('mwAmpPresetSelect')))
 
 const published = publish({ AMP_PRESETS, populateAmpPresetSelect, applyAmpPreset })
 type Published = typeof published

@@ -35,7 +35,13 @@ const labelled = (label: string, { title, wide }: Look, control: unknown) =>
   html`<label class="field ${wide ? 'mw-wide' : ''}" title=${title ?? nothing}><span>${label}</span>${control}</label>`
 
 /** A value that isn't among the options shows as the first of them. */
-export function choice(label: string, options: Options, value: unknown, choose: (key: string) => void, look: Look = {}) {
+export function choice(
+  label: string,
+  options: Options,
+  value: unknown,
+  choose: (key: string) => void,
+  look: Look = {},
+) {
   const chosen = Object.hasOwn(options, String(value)) ? String(value) : Object.keys(options)[0]
   const entries = Object.entries(options).map(
     ([key, text]) => html`<option value=${key} ?selected=${key === chosen}>${text}</option>`,
@@ -57,9 +63,11 @@ export function controlsFor<Fields extends object>(record: Fields, write: Write)
   type Field = keyof Fields & string
   const shownIn = (field: Field, { shown }: FieldOptions) => shown ?? (record[field] as FieldOptions['shown'])
 
-  const input = (type: 'number' | 'text') => (label: string, field: Field, options: FieldOptions = {}) => {
-    const { min, max, step = 'any', placeholder, disabled } = options
-    const control = html`<input
+  const input =
+    (type: 'number' | 'text') =>
+    (label: string, field: Field, options: FieldOptions = {}) => {
+      const { min, max, step = 'any', placeholder, disabled } = options
+      const control = html`<input
       type=${type}
       name=${field}
       min=${min ?? nothing}
@@ -70,8 +78,8 @@ export function controlsFor<Fields extends object>(record: Fields, write: Write)
       ${storedText(shownIn(field, options))}
       @change=${(event: Event) => write(field, textOf(event), type === 'number')}
     />`
-    return labelled(label, options, control)
-  }
+      return labelled(label, options, control)
+    }
 
   const select = (label: string, field: Field, entries: Options, options: FieldOptions = {}) => {
     const choose = (key: string) => {

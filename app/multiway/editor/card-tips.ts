@@ -11,7 +11,8 @@ export const TIPS = {
   lateral: 'Posisi fisik kiri(-)/kanan(+) relatif titik referensi (mm) — mis. driver side-firing.',
   facing:
     '0 depan, 90 kanan, -90 kiri, 180 belakang, atau sudut bebas. Hanya simbol di Designer yang berputar; simulasi menganggap tiap grup sumber omnidirectional.',
-  vertical: 'Posisi fisik bawah(+)/atas(-) relatif titik referensi (mm) — juga dipakai untuk array factor directional.',
+  vertical:
+    'Posisi fisik bawah(+)/atas(-) relatif titik referensi (mm) — juga dipakai untuk array factor directional.',
   delay:
     'Delay elektrik (DSP) tambahan, terpisah dari posisi fisik — dibutuhkan untuk cardioid sungguhan. Resep klasik: delay (ms) = jarak (m) / 343 × 1000.',
   gain: 'Trim gain DSP untuk menyamakan level grup ini dengan grup lain. Berlaku untuk seluruh sinyal grup sebelum crossover dan array factor, tanpa mengubah SPL1W driver. 0 = tidak berubah.',

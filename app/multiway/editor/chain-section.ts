@@ -28,7 +28,13 @@ function removeGroupSegment(index: number, at: number): void {
 }
 
 /** An emptied number goes, so that a chamber's size follows from its volume again. */
-function updateGroupSegmentField(index: number, at: number, field: string, entered: Entered, isNumber = false): void {
+function updateGroupSegmentField(
+  index: number,
+  at: number,
+  field: string,
+  entered: Entered,
+  isNumber = false,
+): void {
   const segment = segmentsOf(driverGroups[index])[at]
   if (!segment) return
   const value = storedValue(entered, isNumber)
@@ -40,7 +46,8 @@ function updateGroupSegmentField(index: number, at: number, field: string, enter
 
 const TIPS = {
   turn: 'Sudut lipat AKUSTIK (dipakai cuma buat panel miter cut-list) — TIDAK mempengaruhi gambar 3D, pakai Azimuth/Tilt untuk itu',
-  azimuth: 'Rotasi gambar 3D sekeliling sumbu vertikal — 0°=lurus masuk ke belakang box. Murni visual, tidak mempengaruhi akustik.',
+  azimuth:
+    'Rotasi gambar 3D sekeliling sumbu vertikal — 0°=lurus masuk ke belakang box. Murni visual, tidak mempengaruhi akustik.',
   tilt: 'Kemiringan gambar 3D naik(+)/turun(-) dari horizontal. Murni visual, tidak mempengaruhi akustik.',
   sizes: 'Dimensi box nyata (mm) untuk gambar/CNC — kosongkan semua untuk pakai kubus otomatis dari volume',
 }
@@ -62,7 +69,12 @@ function chamberFields(chamber: ChamberSegment, write: Write) {
   const { number } = controlsFor(chamber, write)
   const size = (label: string, field: 'widthMm' | 'heightMm' | 'depthMm') =>
     number(label, field, { shown: chamber[field] || '', placeholder: 'auto', title: TIPS.sizes })
-  return [number('Vol(L)', 'volume'), size('W(mm)', 'widthMm'), size('H(mm)', 'heightMm'), size('D(mm)', 'depthMm')]
+  return [
+    number('Vol(L)', 'volume'),
+    size('W(mm)', 'widthMm'),
+    size('H(mm)', 'heightMm'),
+    size('D(mm)', 'depthMm'),
+  ]
 }
 
 function segmentRow(segment: NetworkSegment, index: number, at: number) {
@@ -97,7 +109,12 @@ export function chainSection(group: DriverGroup, index: number) {
   return html`<div class="mw-section">${toggle}${hasChain ? chain(group, index) : ''}</div>`
 }
 
-const published = publish({ toggleGroupNetwork, addGroupSegment, removeGroupSegment, updateGroupSegmentField })
+const published = publish({
+  toggleGroupNetwork,
+  addGroupSegment,
+  removeGroupSegment,
+  updateGroupSegmentField,
+})
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

@@ -55,7 +55,6 @@ export function exportGroupNetworkPanelsDXF(index: number): Promise<void> {
     cutListRequest(segmentsOf(group)),
     `quorsel_${group.label || 'group'}_panels.dxf`,
     `✓ Panel cut-list DXF exported: ${group.label ?? ''}`,
-    tr('mw_export_failed_no_response'),
   )
 }
 

@@ -64,7 +64,10 @@ function boxFields(group: DriverGroup, index: number, geometryLitres?: number) {
   ]
 }
 
-const geometryOffer = (index: number, litres: number) => html`<div class="bar mw-geometry" title=${TIPS.geometry}>
+const geometryOffer = (
+  index: number,
+  litres: number,
+) => html`<div class="bar mw-geometry" title=${TIPS.geometry}>
   <span class="num">Geometri: ${litres}L</span>
   <button type="button" class="btn-small" ?disabled=${litres <= 0} @click=${() => applyGeometryVolumeToGroup(index, litres)}>Pakai</button>
 </div>`
@@ -83,7 +86,10 @@ function positionFields(group: DriverGroup, index: number) {
   const { number } = controls(group, index)
   // A drag leaves offsets with more digits than the field has room for.
   const offset = (label: string, axis: 'acoustic' | 'lateral' | 'vertical') =>
-    number(label, `${axis}Offset`, { shown: rounded(storedNumber(group[`${axis}Offset`]), 2), title: TIPS[axis] })
+    number(label, `${axis}Offset`, {
+      shown: rounded(storedNumber(group[`${axis}Offset`]), 2),
+      title: TIPS[axis],
+    })
   const angles = FACING_ANGLES.map(
     angle =>
       html`<button type="button" class="btn-small" title="${angle}°" @click=${() => setAndRebuild(index, 'facing', angle)}>${angle}°</button>`,
@@ -115,7 +121,9 @@ function driverPreset({ driverModelName: model }: DriverGroup, index: number) {
     ['', model ? '— Ganti Driver Preset —' : tr('mw_load_driver_preset_custom')],
     ...Object.keys(PRESETS).map(key => [key, (PRESET_LABELS[key] ?? key) + (key === model ? ' ✓' : '')]),
   ])
-  return choice('Driver', options, model, key => key && loadGroupDriverPreset(index, key), { title: TIPS.preset })
+  return choice('Driver', options, model, key => key && loadGroupDriverPreset(index, key), {
+    title: TIPS.preset,
+  })
 }
 
 function driverFields(group: DriverGroup, index: number) {

@@ -101,7 +101,18 @@ function applyAllGeometryVolumes(): void {
   toast(`✓ Volume geometri diterapkan ke ${applied} grup.`)
 }
 
-const published = publish({ DEFAULT_CROSSOVER_HIGH_BY_INDEX, LIVE_LINKED_CROSSOVER_FIELDS, DRIVER_PRESET_MATCH_FIELDS: GROUP_DRIVER_FIELDS, addDriverGroup, removeDriverGroup, updateDriverGroupField, loadGroupDriverPreset, detectDriverPresetMatch, autoDetectDriverGroupPresets, applyGeometryVolumeToGroup, applyAllGeometryVolumes })
+const published = publish({
+  DEFAULT_CROSSOVER_HIGH_BY_INDEX,
+  DRIVER_PRESET_MATCH_FIELDS: GROUP_DRIVER_FIELDS,
+  addDriverGroup,
+  removeDriverGroup,
+  updateDriverGroupField,
+  loadGroupDriverPreset,
+  detectDriverPresetMatch,
+  autoDetectDriverGroupPresets,
+  applyGeometryVolumeToGroup,
+  applyAllGeometryVolumes,
+})
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

@@ -34,7 +34,9 @@ const PROFILES = inCapitals('cd', 'conical', 'exponential', 'tractrix')
 export function hornSection({ horn }: DriverGroup, index: number) {
   const text = 'Horn/Waveguide (hitung coverage angle dari geometri, bukan diketik manual)'
   const toggle = checkBox(text, Boolean(horn), on => toggleGroupHorn(index, on))
-  const { number, select } = controlsFor(horn ?? newHornConfig(), (...edit) => updateHornField(index, ...edit))
+  const { number, select } = controlsFor(horn ?? newHornConfig(), (...edit) =>
+    updateHornField(index, ...edit),
+  )
   const fields = () => html`<div class="mw-grid">
     ${choice('Preset', PRESET_OPTIONS, '', key => applyHornPreset(index, key), { wide: true })}
     ${number('Mouth W(mm)', 'mouthWidth')} ${number('Mouth H(mm)', 'mouthHeight')}

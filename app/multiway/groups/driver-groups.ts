@@ -1,4 +1,5 @@
 import type { DriverGroup, HornConfig } from '../../../contract/driver-group'
+import type { NetworkSegment } from '../../../contract/network-segment'
 import { newSegment } from '../../design/network/segment-chain'
 import { publish } from '../../shell/page'
 import { HORN_PRESETS, hornGeometry } from './horn-presets'
@@ -77,6 +78,12 @@ export const newDriverGroup = (label?: string): DriverGroup => ({
   basketIn: null,
   array: null,
 })
+
+/** A group's chain of ducts and chambers; empty when it has none. */
+export function segmentsOf(group: Partial<DriverGroup> | undefined): NetworkSegment[] {
+  const segments = group?.internal?.segments
+  return Array.isArray(segments) ? segments : []
+}
 
 export const newHornConfig = (): HornConfig => hornGeometry(HORN_PRESETS.cd_90x40)
 

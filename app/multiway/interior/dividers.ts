@@ -4,6 +4,9 @@ import { dividerPlaces } from '../layout/divider-places'
 import { groupLayoutPositions } from '../layout/present-layout'
 import { isMultiWayActive } from '../mode'
 
+/** Keys of the dividers that the user has deleted; the designer adds them. */
+let dismissed = new Set<string>()
+
 /** Keeps a panel between groups of different depths. Whatever else the user has changed on one stays. */
 export function syncMultiWayDividers(): void {
   const { DS, createElement } = page
@@ -14,16 +17,26 @@ export function syncMultiWayDividers(): void {
   for (const { key, label, nz } of isMultiWayActive() ? dividerPlaces(groupLayoutPositions()) : []) {
     let divider = known.get(key)
     if (!divider) {
-      if (page.__dismissedAutoDividers?.has(key)) continue
+      if (dismissed.has(key)) continue
       divider = createElement(ET.V_SHELF, 0.5, 0.5, nz, { axis: 'transverse' })
       DS.elements.push(divider)
     }
-    kept.add(Object.assign(divider, { nx: 0.5, ny: 0.5, nz, label, mwAutoDivider: true, mwAutoDividerKey: key }))
+    kept.add(
+      Object.assign(divider, { nx: 0.5, ny: 0.5, nz, label, mwAutoDivider: true, mwAutoDividerKey: key }),
+    )
   }
   DS.elements = DS.elements.filter(element => !element.mwAutoDivider || kept.has(element))
 }
 
-const published = publish({ syncMultiWayDividers })
+const published = publish({
+  syncMultiWayDividers,
+  get __dismissedAutoDividers() {
+    return dismissed
+  },
+  set __dismissedAutoDividers(keys) {
+    dismissed = keys
+  },
+})
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

@@ -20,7 +20,9 @@ export function getGeometryVolumesByLabel(): VolumesByLabel | null {
     return byLabel(
       straight.chambers.flatMap(({ volumeL }, i) =>
         layout
-          .filter(entry => entry[along] >= bounds[i] - ON_DIVIDER && entry[along] <= bounds[i + 1] + ON_DIVIDER)
+          .filter(
+            entry => entry[along] >= bounds[i] - ON_DIVIDER && entry[along] <= bounds[i + 1] + ON_DIVIDER,
+          )
           .map(({ grp }): [string, number] => [grp.label, volumeL]),
       ),
     )

@@ -22,7 +22,13 @@ function applyGroupDragPosition(index: number, nx: number, ny: number, nz: numbe
   drag(moveGroup, index, { nx, ny, nz })
 }
 
-function applyGroupDriverUnitDragPosition(index: number, unit: number, nx: number, ny: number, nz: number): void {
+function applyGroupDriverUnitDragPosition(
+  index: number,
+  unit: number,
+  nx: number,
+  ny: number,
+  nz: number,
+): void {
   if (driverGroups[index]?.array?.units?.[unit]) drag(moveUnit, index, { nx, ny, nz }, unit)
 }
 
@@ -30,7 +36,13 @@ function applyGroupPortDragPosition(index: number, nx: number, ny: number, nz: n
   drag(movePort, index, { nx, ny, nz }, unit)
 }
 
-function applyGroupDuctDragPosition(index: number, segment: number, nx: number, ny: number, nz: number): void {
+function applyGroupDuctDragPosition(
+  index: number,
+  segment: number,
+  nx: number,
+  ny: number,
+  nz: number,
+): void {
   drag(moveChain, index, { nx, ny, nz }, segment)
 }
 
@@ -38,7 +50,13 @@ function applyGroupHornDragPosition(index: number, nx: number, ny: number, nz: n
   drag(moveHorn, index, { nx, ny, nz })
 }
 
-const published = publish({ applyGroupDragPosition, applyGroupDriverUnitDragPosition, applyGroupPortDragPosition, applyGroupDuctDragPosition, applyGroupHornDragPosition })
+const published = publish({
+  applyGroupDragPosition,
+  applyGroupDriverUnitDragPosition,
+  applyGroupPortDragPosition,
+  applyGroupDuctDragPosition,
+  applyGroupHornDragPosition,
+})
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

@@ -30,7 +30,8 @@ function syncMarkers(
   const { DS } = page
   if (!DS) return
   // Duct markers without a group show the single driver's chains.
-  const isOurs = (element: DesignElement) => element.type === type && (type !== ET.GROUP_DUCT || element.groupId)
+  const isOurs = (element: DesignElement) =>
+    element.type === type && (type !== ET.GROUP_DUCT || element.groupId)
   const known = new Map(DS.elements.filter(isOurs).map(marker => [keyOf(marker) ?? '', marker]))
   const kept = new Set<number>()
   const box = markerBox(g)
@@ -77,7 +78,13 @@ function ductSegRealBasePosition(group: DriverGroup, nx: number, ny: number, nz:
   return { baseNx: base.nx, baseNy: base.ny, baseNz: base.nz }
 }
 
-const published = publish({ syncMultiWayDriverElements, syncMultiWayPorts, syncMultiWayDucts, syncMultiWayHorns, ductSegRealBasePosition })
+const published = publish({
+  syncMultiWayDriverElements,
+  syncMultiWayPorts,
+  syncMultiWayDucts,
+  syncMultiWayHorns,
+  ductSegRealBasePosition,
+})
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

@@ -5,7 +5,9 @@ import type { GroupLayoutEntry } from './group-layout'
 const SAME_DEPTH = 0.02
 
 /** One panel halfway between every two groups that follow each other in depth. Its key names the front one first. */
-export function dividerPlaces(layout: readonly GroupLayoutEntry[]): { key: string; label: string; nz: number }[] {
+export function dividerPlaces(
+  layout: readonly GroupLayoutEntry[],
+): { key: string; label: string; nz: number }[] {
   const depth = ({ grp }: GroupLayoutEntry) => storedNumber(grp.acousticOffset)
   const frontToBack = layout.toSorted((a, b) => depth(a) - depth(b))
   return frontToBack.slice(1).flatMap((back, i) => {

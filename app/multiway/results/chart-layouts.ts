@@ -6,8 +6,13 @@ const BAND_COLORS = ['#ff9f43', '#a55eea', '#26de81', '#fd79a8']
 const bandColor = (index: number) => BAND_COLORS[index % BAND_COLORS.length]
 const DASHED = [4, 3]
 
-const line = (label: string, data: Series['data'], borderColor: string, borderWidth: number, dash?: number[]) =>
-  ({ label, data, borderColor, borderWidth, borderDash: dash ?? [] }) satisfies Series
+const line = (
+  label: string,
+  data: Series['data'],
+  borderColor: string,
+  borderWidth: number,
+  dash?: number[],
+) => ({ label, data, borderColor, borderWidth, borderDash: dash ?? [] }) satisfies Series
 
 /** 70 dB below the next line of 5 dB above the peak. A band's skirts fall far lower, and are cut off. */
 function levelWindow(levels: number[]): { min?: number; max?: number } {

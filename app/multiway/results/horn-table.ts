@@ -11,7 +11,9 @@ export function renderHornBom(result: MultiwayResult): void {
   renderInto('mwHornBom', horns.length ? table(horns) : '')
 }
 
-const table = (horns: HornBand[]) => html`<p class="title">Horn/Waveguide Hardware (item beli/fabrikasi terpisah, bukan panel MDF)</p>
+const table = (
+  horns: HornBand[],
+) => html`<p class="title">Horn/Waveguide Hardware (item beli/fabrikasi terpisah, bukan panel MDF)</p>
   <div class="scroll-x">
     <table class="bom-table-wrap">
       <thead>

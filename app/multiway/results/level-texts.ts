@@ -34,7 +34,8 @@ function maximum(metrics: MultiwayMetrics, groups: Groups) {
   return {
     chip: `Max SPL (${Math.round(watts)}W, 1m, estimasi kasar): ${estimate} dB`,
     row: `${estimate} dBSPL @ ${Math.round(watts)}W, 1m (estimasi kasar)`,
-    title: 'Estimasi kasar: Peak SPL@1W diskalakan dari total daya (Pe x quantity) — belum ada hasil combinedMaxSPL_dB',
+    title:
+      'Estimasi kasar: Peak SPL@1W diskalakan dari total daya (Pe x quantity) — belum ada hasil combinedMaxSPL_dB',
   }
 }
 
@@ -98,7 +99,8 @@ export function powerBudgetChips(metrics: MultiwayMetrics, groups: Groups, wish:
   const peak = metrics.combinedPeakSPL_1W
   const isManual = wish.watts !== undefined
   const achieved = (isManual ? undefined : metrics.combinedMaxSPL_dB) ?? levelAt(peak, watts)
-  const used = (source: string) => `Daya dipakai: ${Math.round(watts)}W (${source}) → ${achieved.toFixed(1)}dB @1m`
+  const used = (source: string) =>
+    `Daya dipakai: ${Math.round(watts)}W (${source}) → ${achieved.toFixed(1)}dB @1m`
   const power: Chip = isManual
     ? {
         tone: 'blue',

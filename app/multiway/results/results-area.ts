@@ -100,7 +100,13 @@ function computeMultiwayMaxSPLAtPe(combinedPeakSPL_1W: number): { totalPe: numbe
   return { totalPe, maxSPLatPe: levelAt(combinedPeakSPL_1W, totalPe) }
 }
 
-const published = publish({ renderMultiwayResults, renderDirectionalChart, renderDirectivityChart, refreshMultiwayPowerBudget, computeMultiwayMaxSPLAtPe })
+const published = publish({
+  renderMultiwayResults,
+  renderDirectionalChart,
+  renderDirectivityChart,
+  refreshMultiwayPowerBudget,
+  computeMultiwayMaxSPLAtPe,
+})
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

@@ -1,5 +1,4 @@
-import { neighbours } from '../neighbours'
-import { publish } from '../page'
+import { page, publish } from '../page'
 import { t } from '../page-helpers'
 import { onContentReady } from '../start-up'
 import { type FloatingWindow, moveByHead, openFloating } from './floating-window'
@@ -28,7 +27,7 @@ function setCardHidden(cardId: string | undefined, hidden: boolean): void {
   if (card) card.hidden = hidden
 }
 
-const refit = (canvasId: string) => setTimeout(() => neighbours.resizeMultiwayChart?.(canvasId), 60)
+const refit = (canvasId: string) => setTimeout(() => page.resizeMultiwayChart?.(canvasId), 60)
 
 /** Moves a chart's own canvas into the floating window, so the same chart goes on drawing there. */
 export function popOutChart(canvasId: string, title: string, cardId?: string): void {

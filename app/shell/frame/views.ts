@@ -13,6 +13,7 @@ const REFRESH: Record<string, () => void> = {
     }
     page.redrawAllViews?.()
   },
+  simulation: () => page.returnMultiwayChart?.(),
   internal: () => neighbours.drawInternal?.(),
   drawings: () => neighbours.redrawTechDrawing?.(),
   audio: () => page.renderMeasurementChartControls?.(),

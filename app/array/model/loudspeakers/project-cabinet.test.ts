@@ -8,7 +8,7 @@ const single: CabinetDesign = {
   boxH: 'abc',
   simData: { metrics: { maxSPL: 121.26, f3: 66 } },
 }
-const horn = { mouthWidth: 300, mouthHeight: 150, coverageH: 80, coverageV: 0 }
+const horn = { mouthWidth: 300, mouthHeight: 150, coverageH: 80, coverageV: 0, profile: 'cd' } as const
 const multiway: CabinetDesign = {
   ...single,
   mwEnabled: true,
@@ -26,13 +26,15 @@ const multiway: CabinetDesign = {
       ],
     },
     bands: [
-      null,
+      {},
       {
         directivity: {
+          profile: 'cd',
+          refFreq: 2000,
           curve: [
-            { freq: 4000, coverageH: 70, coverageV: 50.5 },
-            { freq: 3000, coverageH: 0, coverageV: 60 },
-            { freq: 2000, coverageH: 90, coverageV: 60 },
+            { freq: 4000, coverageH: 70, coverageV: 50.5, DI: 9 },
+            { freq: 3000, coverageH: 0, coverageV: 60, DI: 9 },
+            { freq: 2000, coverageH: 90, coverageV: 60, DI: 9 },
           ],
         },
       },
@@ -85,7 +87,7 @@ test('a multi-way cabinet brings its curve and its horn, and its signature tells
 })
 
 test('a stale simulation leaves the horn’s geometry; a tiny mouth counts as 20 mm', () => {
-  const stale = {
+  const stale: CabinetDesign = {
     ...multiway,
     mwResultStatus: 'stale',
     driverGroups: [{ horn: { ...horn, mouthWidth: 10 } }],
@@ -103,7 +105,7 @@ test('a stale simulation leaves the horn’s geometry; a tiny mouth counts as 20
 test.each([
   ['a low box', single, true],
   ['a box with a high F3', { ...single, simData: { metrics: { maxSPL: 120, f3: 120 } } }, false],
-  ['low groups alone', { ...multiway, driverGroups: [{ band: 'low' }] }, true],
+  ['low groups alone', { ...multiway, driverGroups: [{ band: 'low' as const }] }, true],
   ['groups with a tweeter', multiway, false],
   ['groups that were never simulated', { ...multiway, multiwayData: null }, false],
   ['a switch without groups', { ...single, mwEnabled: true, driverGroups: [] }, true],

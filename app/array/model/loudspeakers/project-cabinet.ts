@@ -1,3 +1,9 @@
+import type { DriverGroup } from '../../../../contract/driver-group'
+import type {
+  MultiwayBand,
+  MultiwayMetrics,
+  MultiwayResultStatus,
+} from '../../../../contract/multiway-result'
 import { tr } from '../../../shell/i18n/tr'
 import { C } from '../prediction/propagation'
 import type { HornDirectivity, LoudspeakerModel } from './loudspeaker-model'
@@ -12,30 +18,11 @@ export interface CabinetDesign {
   simData?: { metrics?: { maxSPL?: number | null; f3?: number | null } } | null
   /** The multi-way switch. */
   mwEnabled: boolean
-  driverGroups?: readonly DriverGroup[] | null
-  multiwayData?: MultiwayResult | null
+  driverGroups?: readonly Partial<DriverGroup>[] | null
+  multiwayData?: { metrics?: Partial<MultiwayMetrics>; bands?: readonly Partial<MultiwayBand>[] } | null
   /** "current" while the multi-way result belongs to the present groups. */
-  mwResultStatus?: string
+  mwResultStatus?: MultiwayResultStatus
 }
-
-interface DriverGroup {
-  band?: string
-  crossoverLow?: number | null
-  /** mm and degrees. */
-  horn?: { mouthWidth?: number; mouthHeight?: number; coverageH?: number; coverageV?: number } | null
-}
-
-interface MultiwayResult {
-  metrics?: {
-    combinedMaxSPL_dB?: number | null
-    f3?: number | null
-    combinedMaxSPL_curve?: readonly { freq: number; spl: number }[] | null
-  } | null
-  /** One entry for each driver group, at its index. */
-  bands?: readonly ({ directivity?: { curve?: readonly CoveragePoint[] | null } | null } | null)[] | null
-}
-
-type CoveragePoint = HornDirectivity['coverageCurve'][number]
 
 /** A mouth counts as at least this wide and high, m. */
 const SMALLEST_MOUTH = 0.02
@@ -84,7 +71,7 @@ function curveOf(curve: readonly { freq: number; spl: number }[] | null | undefi
 }
 
 /** The horn of the first group that has one. */
-function hornOf(groups: readonly DriverGroup[], design: CabinetDesign): HornDirectivity | null {
+function hornOf(groups: readonly Partial<DriverGroup>[], design: CabinetDesign): HornDirectivity | null {
   const index = groups.findIndex(({ horn }) => (horn?.mouthWidth ?? 0) > 0 && (horn?.mouthHeight ?? 0) > 0)
   if (index < 0) return null
   const { horn, crossoverLow } = groups[index]

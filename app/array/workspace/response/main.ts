@@ -1,5 +1,7 @@
 // The response card: the plot at the chosen microphone, its readout, and the panel of traces, headroom and arrivals.
+
 import { onContentReady } from '../../../shell/start-up'
+import { onLookChange } from '../../../shell/theme'
 import { rebuildEls } from '../active-speakers'
 import { provide } from '../redraw'
 import './notch-fix-button'
@@ -24,7 +26,5 @@ onContentReady(() => {
   drawSidePanel(plottedMic())
   // Its first call comes as soon as the card is laid out.
   new ResizeObserver(drawResp).observe(plotCanvas)
-  // A canvas keeps the colours and text sizes that it was drawn with.
-  const appearance = { attributeFilter: ['data-theme', 'data-font-size'] }
-  new MutationObserver(drawResp).observe(document.documentElement, appearance)
+  onLookChange(drawResp)
 })

@@ -3,7 +3,7 @@ import { live } from 'lit-html/directives/live.js'
 import { tr } from '../../../shell/i18n/tr'
 import { messageOf } from '../../../shell/message-of'
 import { page, publish } from '../../../shell/page'
-import { g, t } from '../../../shell/page-helpers'
+import { g, show, t } from '../../../shell/page-helpers'
 import { onContentReady } from '../../../shell/start-up'
 import { candidateCards, designResult } from './composer-results'
 import './sub-designer.css'
@@ -13,11 +13,6 @@ import './sub-designer.css'
 
 const control = (id: string) => document.getElementById(id) as HTMLInputElement | null
 const number = (id: string) => Number.parseFloat(g(id)) || 0
-
-function show(id: string, shown: boolean): void {
-  const element = document.getElementById(id)
-  if (element) element.hidden = !shown
-}
 
 function report(answer: () => unknown): void {
   const area = document.getElementById('a3d-subResult')

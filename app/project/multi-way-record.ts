@@ -1,0 +1,36 @@
+import { page } from '../shell/page'
+import type { ProjectFile } from './project-file'
+
+type MultiWayRecord = ProjectFile['multiWay']
+
+/** @param opened the record of the file that was opened, whose dividers stay while there is no designer */
+export function multiWayRecord(opened: MultiWayRecord): MultiWayRecord {
+  const enabled = page.isMultiWayActive?.() ?? false
+  const singleModeSnapshot = enabled && page.__singleModeSnapshot
+  const autoDividers =
+    page.DS?.elements.filter(element => element.mwAutoDivider) ?? opened?.autoDividers ?? []
+  return {
+    enabled,
+    // Also while the mode is off: switching it off must not delete the groups.
+    groups: page.driverGroups ?? [],
+    dismissedAutoDividers: [...(page.__dismissedAutoDividers ?? [])],
+    ...(singleModeSnapshot && { singleModeSnapshot }),
+    ...(autoDividers.length > 0 && { autoDividers }),
+  }
+}
+
+export function restoreMultiWay(record: MultiWayRecord): void {
+  const groups = record?.groups ?? []
+  const enabled = record?.enabled ?? false
+  page.resetMultiwaySimState?.()
+  page.driverGroups = groups
+  page.autoDetectDriverGroupPresets?.()
+  page.__dismissedAutoDividers = new Set(record?.dismissedAutoDividers)
+  page.identifyGroups?.(groups)
+  for (const group of groups) group.chamberId ??= null
+  page.tickMultiWay?.(enabled)
+  // The mode counts as applied already: nothing of the opened project is stripped, nothing of the former comes back.
+  page.__mwPrevActive = enabled
+  page.__mwJustEnteredMultiway = false
+  page.__singleModeSnapshot = (enabled && record?.singleModeSnapshot) || null
+}
