@@ -1,7 +1,6 @@
 import type { Chart, ChartConfiguration, ChartDataset, TooltipItem } from 'chart.js'
 import type { Point } from '../../core/geometry/outline'
 import { chartGridColor } from '../shell/theme'
-import { cssVar } from './css-var'
 import { frequencyLabel } from './frequency-axis'
 
 export type Series = ChartDataset<'line', Point[]> & {
@@ -30,6 +29,8 @@ export interface FrequencyChartOptions {
 }
 
 const LABEL_COLOR = '#4e5870'
+/** For a legend that has to be read, in either theme. */
+const LEGEND_COLOR = '#7c8598'
 const FREQUENCY_TICKS = [10, 50, 100, 500, 1000, 5000, 10_000, 20_000]
 
 /** The same series drawn point for point. */
@@ -40,10 +41,9 @@ export function configuration(options: FrequencyChartOptions): ChartConfiguratio
   const ticks = { color: LABEL_COLOR, font: { size: 9 } }
   const grid = () => ({ color: chartGridColor() })
   const title = (text?: string) => ({ display: Boolean(text), text, color: LABEL_COLOR, font: { size: 10 } })
-  // Curves that differ by nothing but their names need a legend that can be read.
   const legend =
     typeof options.legend === 'object'
-      ? { ...options.legend, color: () => cssVar('--t2') }
+      ? { ...options.legend, color: LEGEND_COLOR }
       : { box: 18, text: 10, color: LABEL_COLOR }
   return {
     type: 'line',

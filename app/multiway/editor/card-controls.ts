@@ -56,7 +56,7 @@ export function checkBox(text: string, checked: boolean, set: (on: boolean) => v
 }
 
 export const removeButton = (title: string, remove: () => void) =>
-  html`<button type="button" class="btn-quiet btn-danger mw-remove" title=${title} @click=${remove}>✕</button>`
+  html`<button type="button" class="btn-danger mw-remove" title=${title} @click=${remove}>✕</button>`
 
 /** Controls that each show one field of `record` and pass its edits to `write`. */
 export function controlsFor<Fields extends object>(record: Fields, write: Write) {

@@ -6,6 +6,7 @@ import { getGeometryVolumesByLabel } from '../interior/geometry-volumes'
 import { markMultiwayResultsStale } from '../simulation'
 import { renewGroupCutLists } from './cut-lists'
 import { groupCard } from './group-card'
+import { addDriverGroup } from './group-edits'
 
 /**
  * Shows every group as it is now, and marks the results stale. A card stays with its group, so focus and scroll
@@ -22,6 +23,13 @@ export function renderDriverGroups(): void {
   renderInto('mwGroupList', cards)
   renewGroupCutLists()
 }
+
+// The list shows hardly one card at a time, so a new one would stay unseen.
+document.getElementById('mwAddGroup')?.addEventListener('click', () => {
+  addDriverGroup()
+  const list = document.getElementById('mwGroupList')
+  list?.scrollTo({ top: list.querySelector<HTMLElement>('.mw-group-card:last-of-type')?.offsetTop })
+})
 
 const published = publish({ renderDriverGroups })
 type Published = typeof published

@@ -89,6 +89,7 @@ function positionFields(group: DriverGroup, index: number) {
     number(label, `${axis}Offset`, {
       shown: rounded(storedNumber(group[`${axis}Offset`]), 2),
       title: TIPS[axis],
+      wide: axis === 'acoustic',
     })
   const angles = FACING_ANGLES.map(
     angle =>
