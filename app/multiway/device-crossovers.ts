@@ -23,6 +23,5 @@ declare module '../shell/page' {
     __liveControlSyncGroupCrossover(index: number): Promise<unknown>
     /** Live Control's, while its crossover view is there. */
     __onMultiwayDataUpdated(): void
-    drawPredictedSpectrum(): void
   }
 }

@@ -5,10 +5,10 @@ const { window, close } = await openWindow()
 afterAll(close)
 
 test('the theme button recolours the page and the charts that exist, and is remembered', async () => {
-  await window.evaluate(`globalThis.mwChart = {
+  await window.evaluate(`Object.defineProperty(globalThis, 'mwChart', { value: {
     options: { scales: { x: { grid: {} }, y: {} } },
     update(mode) { this.updated = mode },
-  }`)
+  } })`)
   const surface = () => window.evaluate('getComputedStyle(document.body).backgroundColor')
   expect(await surface()).toBe('rgb(11, 14, 21)')
   await window.locator('#themeToggleBtn').click()

@@ -71,7 +71,8 @@ test('what was saved comes back, and Save goes on writing to the opened file', a
   await changeEveryField(1)
   await window.evaluate(`
     networkSegments = [{ type: 'duct', length: 700, areaStart: 80, areaEnd: 90, turnAngle: 45, fill: 'light' }]
-    networkFrontSegments = [{ type: 'chamber', volume: 3, widthMm: 120 }]`)
+    networkFrontSegments = [{ type: 'chamber', volume: 3, widthMm: 120 }]
+    syncNetworkDucts()`)
   const before = await project()
   expect(Object.keys(before.fields)).toHaveLength(36)
   for (const [id, value] of Object.entries(before.fields)) expect(value, id).not.toBe(atStart.fields[id])
@@ -175,16 +176,9 @@ test('records of subsystems that are not loaded go back into the file', async ()
   expect(await project()).toMatchObject(records)
 })
 
-/** Stand-ins for the designer, the multi-way design, the measurements and the assistant. */
+/** Stand-ins for the measurements, the assistant and a simulation that fails. */
 const NEIGHBOURS = `
-  let nextGroup = 1
   const members = {
-    DS: { elements: [{ id: 1, type: 'port' }], selected: 1, isolateIds: new Set([1]) },
-    _elIdCounter: 2,
-    chambersConfig: { 'chamber-b': 'ported' },
-    driverGroups: [{ id: 'grp-1', label: 'Former' }],
-    nextGroupId: () => 'grp-' + nextGroup++,
-    __dismissedAutoDividers: new Set(),
     measurements: [],
     chatHistory: [{ role: 'user', content: 'Former' }],
     appendMsg: (text, role) => said.push(role + ': ' + text),
@@ -196,12 +190,11 @@ const NEIGHBOURS = `
   }
   for (const [name, value] of Object.entries(members)) {
     Object.defineProperty(globalThis, name, { value, writable: true, configurable: true })
-  }
-  Object.defineProperty(globalThis, '_groupIdCounter', {
-    get: () => nextGroup, set: next => { nextGroup = next }, configurable: true })`
+  }`
 
 test('every subsystem finds its records again, and a failed simulation keeps the conversations apart', async () => {
   await window.evaluate(NEIGHBOURS)
+  await window.evaluate('DS.selected = 3; DS.isolateIds.add(3)')
   const conversation = [
     { role: 'user', content: 'Hi <b>' },
     { role: 'assistant', content: 'Hello' },
@@ -233,13 +226,12 @@ test('every subsystem finds its records again, and a failed simulation keeps the
   expect(saved).toMatchObject({
     meta: 'p-1',
     fields: { Fs: '50' },
-    designerElements: [{ id: 9, type: 'port' }, { type: 'driver' }],
+    designerElements: [{ id: 9, type: 'port' }],
     multiWay: { dismissedAutoDividers: ['grp-1:grp-7'] },
     chambers: { 'chamber-a': 'sealed' },
     measurements: file.measurements,
     chatHistory: conversation,
   })
-  // Written although the mode's switch is missing here, which counts as off.
   const { groups } = saved.multiWay as { groups: { id: string }[] }
   expect(groups.map(({ id }) => id)).toEqual(['grp-8', 'grp-1', 'grp-7', 'grp-9'])
   expect(await window.evaluate('savedMeanwhile')).toEqual(conversation)
@@ -248,7 +240,8 @@ test('every subsystem finds its records again, and a failed simulation keeps the
     'ai: Hello',
     expect.stringContaining('2 pesan riwayat chat'),
   ])
-  expect(await window.evaluate('[_elIdCounter, DS.selected, DS.isolateIds.size]')).toEqual([10, null, 0])
+  expect(await window.evaluate('[DS.selected, DS.isolateIds.size]')).toEqual([null, 0])
+  expect(await window.evaluate('DS.elements.map(({ id }) => id)')).toEqual([9, 10, 11, 12, 13])
 })
 
 test('a new project starts the window anew in the chosen mode', async () => {
@@ -258,19 +251,15 @@ test('a new project starts the window anew in the chosen mode', async () => {
   expect(await dialog.isVisible()).toBe(false)
 
   await window.locator('#Fs').evaluate(field => ((field as HTMLInputElement).value = '99'))
-  const multiWay = dialog.getByRole('button', { name: 'Multi-Way' })
-  const openDialog = async () => {
-    window.once('dialog', question => question.accept())
-    await press('file_new')
-  }
-  await window.evaluate('delete window.toggleMultiWayMode')
-  await openDialog()
-  expect(await multiWay.isDisabled()).toBe(true)
-  await dialog.getByRole('button', { name: 'Tutup' }).click()
-  await window.evaluate('window.toggleMultiWayMode = () => {}; undefined')
-  await openDialog()
-  await Promise.all([window.waitForEvent('load'), multiWay.click()])
+  window.once('dialog', question => question.accept())
+  await press('file_new')
+  await Promise.all([window.waitForEvent('load'), dialog.getByRole('button', { name: 'Multi-Way' }).click()])
   await hasStarted(window)
   expect(await window.locator('#Fs').inputValue()).toBe('40')
   expect(await window.evaluate("sessionStorage.getItem('quorsel_newProjectMode')")).toBeNull()
+
+  // As if the switch had been ticked after the designer started.
+  const kinds = (list: string) => () => window.evaluate(`${list}?.map(({ type }) => type)`)
+  await expect.poll(kinds('__singleModeSnapshot')).toEqual(['driver', 'port', 'h_brace'])
+  expect(await kinds('DS.elements')()).toEqual(['group_driver', 'group_driver', 'group_port', 'group_port'])
 })

@@ -73,13 +73,11 @@ test('dragging a handle solves and redraws at every step; the box goes into the 
 
 test('the multi-way chart comes back from this view, and from the floating window over either place', async () => {
   await window.evaluate(`
-    document.getElementById('view-simulation').insertAdjacentHTML('beforeend',
-      '<div id="chartCard"><canvas id="cMultiwaySPL"></canvas><p id="afterChart"></p></div>')
     globalThis.isMultiWayActive = () => multiWay
-    globalThis.popOut = () => popOutChart('cMultiwaySPL', 'Chart', 'chartCard')`)
+    globalThis.popOut = () => popOutChart('cMultiwaySPL', 'Chart', 'mwCombinedCard')`)
   const open = (multiWay: boolean) => window.evaluate(`multiWay = ${multiWay}; initReverseDesigner()`)
   const home = () => window.evaluate("document.getElementById('cMultiwaySPL').parentElement.id")
-  const isBack = () => window.locator('#chartCard > #cMultiwaySPL + #afterChart').count()
+  const isBack = () => window.locator('#mwCombinedCard #cMultiwaySPL').count()
 
   await open(true)
   expect(await home()).toBe('revMwChartHost')
