@@ -171,6 +171,32 @@ test('of presses during the wait for the context only the newest counts', async 
   expect(await reading()).toEqual({ label: 'White Noise (10s)', playing: true })
 })
 
+test('of two files that are being decoded the one chosen last stays', async () => {
+  const bytes = [...toneFile('', 0.01).buffer]
+  await window.evaluate(`{
+    const load = (name, wait) =>
+      loadAudioFile({ files: [{ name, arrayBuffer: () => wait.then(() => new Uint8Array([${bytes}]).buffer) }] })
+    const slow = load('slow.wav', new Promise(resolve => { globalThis.readSlow = resolve }))
+    load('quick.wav', Promise.resolve()).then(readSlow).then(() => slow)
+  }`)
+  expect([await text('uploadText'), await text('audioFileName')]).toEqual(['quick.wav', 'quick.wav'])
+})
+
+test('a multi-way design lends its F3 and its curve, and has no figures of one driver', async () => {
+  const seen = await window.evaluate(`{
+    const [single, before] = [isMultiWayActive, (drawPredictedSpectrum(), spectrumCanvas.toDataURL())]
+    isMultiWayActive = () => true
+    const withoutResult = getSimF3() === simData.metrics.f3
+    multiwayData = { metrics: { f3: 33 }, frequencies: [20, 20000], combinedSPL: [90, 80] }
+    computeAudioMetrics(generateWhiteNoise(contexts.at(-1), 1))
+    const seen = [withoutResult, getSimF3(), amTHD.textContent, spectrumCanvas.toDataURL() !== before]
+    isMultiWayActive = single
+    multiwayData = null
+    seen
+  }`)
+  expect(seen).toEqual([true, 33, '— (per-grup)', true])
+})
+
 test('without an audio output a play button says so, and files are still measured', async () => {
   await window.evaluate('rendered().then(() => { AudioContext = undefined })')
   await window.getByRole('button', { name: 'Pink Noise' }).click()
