@@ -82,8 +82,16 @@ export const InternalPanelsRequest = v.object(
     iW: size,
     iH: size,
     iD: size,
-    /** Of a cabinet whose back is lower (`tiltDeg`) or narrower (`taperDeg`) than its front; `T` is its wall, mm. */
-    taper: v.optional(v.object({ T: number, tiltDeg: numberOr(0), taperDeg: numberOr(0) })),
+    /** Of a cabinet with a nose, or whose back is lower (`tiltDeg`) or narrower (`taperDeg`); `T` is its wall, mm. */
+    taper: v.optional(
+      v.object({
+        T: number,
+        tiltDeg: numberOr(0),
+        taperDeg: numberOr(0),
+        noseWidthMm: numberOr(0),
+        noseLengthMm: numberOr(0),
+      }),
+    ),
   },
   'The request should be a record with elements, iW, iH and iD.',
 )

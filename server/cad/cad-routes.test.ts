@@ -208,6 +208,45 @@ test('partitions fit into a cabinet whose back is lower or narrower', async () =
   expect(tapered.panels[1].outline).toHaveLength(4)
 })
 
+test('in a cabinet that widens toward the back, an end at the full width reaches the wall', async () => {
+  const across = { ...shelf, axis: 'transverse', holes: [{ nx: 0.25, ny: 0.5 }] }
+  const { panels } = await drawingOf('internal-panels-dxf', {
+    elements: [across, { ...across, spanNxStart: 0.5 }, { type: 'h_brace', id: 3 }],
+    ...cavity,
+    taper: { T: 18, taperDeg: -8 },
+  })
+  const tan = Math.tan((8 * Math.PI) / 180)
+  const clear = (z: number) => 350 + (18 + z) * tan - (2 * 18) / Math.cos(Math.atan(tan / 2))
+  const [whole, half, brace] = panels.map(({ outline }) => outline.map(([x]) => x))
+  // The divider's back face, 9 mm behind its middle, is the longer one.
+  expect(whole[1]).toBeCloseTo(clear(191), 0)
+  expect(half[1]).toBeCloseTo(clear(191) / 2, 0)
+  expect(panels[0].holes[0][0]).toBeCloseTo(clear(191) / 2 - 314 / 4, 0)
+  expect(brace[1] - brace[0]).toBeCloseTo(clear(0), 0)
+  expect(brace[2] - brace[3]).toBeCloseTo(clear(364), 0)
+})
+
+test('a brace and a divider fit into a nose', async () => {
+  const { panels, texts } = await drawingOf('internal-panels-dxf', {
+    elements: [
+      { type: 'h_brace', id: 3 },
+      { ...shelf, axis: 'transverse', nz: 0.2 },
+      { ...shelf, axis: 'transverse' },
+    ],
+    ...cavity,
+    taper: { T: 18, noseWidthMm: 100, noseLengthMm: 150 },
+  })
+  // Each cheek runs out 125 mm over 150 mm of depth, and is 18 mm thick square to itself.
+  const clear = (z: number) => 100 + ((18 + z) * 250) / 150 - 36 * Math.hypot(1, 125 / 150)
+  const [brace, inNose, behindIt] = panels.map(({ outline }) => outline)
+  const tip = brace.filter(([, z]) => z === 0).map(([x]) => x)
+  expect(brace).toHaveLength(6)
+  expect(Math.abs(tip[1] - tip[0])).toBeCloseTo(clear(0), 0)
+  expect(inNose[1][0]).toBeCloseTo(clear(0.2 * 364 + 9), 0)
+  expect(texts).toContain('left end mitred 39.8 deg')
+  expect(behindIt).toEqual(rectangle(314, 564))
+})
+
 test('what a label holds stays a label, and what cannot be cut is named', async () => {
   const elements = [{ ...shelf, label: 'Sekat 🔊 Ø\n0\nLINE\n8\nCUT' }]
   const { dxf, texts } = await drawingOf('internal-panels-dxf', { elements, ...cavity })

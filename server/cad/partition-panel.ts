@@ -1,6 +1,17 @@
 import type { Partition } from '../../contract/cad'
+import type { SidePoint } from '../../contract/design-element'
+import { type Axis, between, type Span, spanOf } from '../../core/geometry/element-place'
 import { areaOf, cutOff, holds, type Point } from '../../core/geometry/outline'
+import {
+  freeCornersOf,
+  freeOutlineOf,
+  holeRadiusOf,
+  holesOf,
+  thicknessOf,
+} from '../../core/geometry/panel-record'
 import { fitBetween, planLine } from '../../core/geometry/plan-line'
+import { endsInPlan, inPlan, reachingWall, reachingWalls } from '../../core/geometry/shelf-in-plan'
+import { clamp } from '../../core/numbers'
 import { Refusal } from '../refusal'
 import type { Cavity } from './cavity'
 import type { FlatPanel } from './panel-sheet'
@@ -10,7 +21,7 @@ export function partitionPanel(partition: Partition, cavity: Cavity): FlatPanel 
   const name = `${partition.label} #${partition.id}`
   const { outline, holes, mitres = [] } = shapeOf(partition, cavity)
   if (areaOf(outline) < 1) throw new Refusal(`${name} has no area inside the cabinet, so it can't be cut.`)
-  const radius = partition.holeR * cavity.width
+  const radius = holeRadiusOf(partition, cavity.iW)
   return {
     outline,
     holes: radius > 0 ? holes.filter(hole => holds(outline, hole)).map(hole => ({ ...hole, radius })) : [],
@@ -25,42 +36,35 @@ interface Shape {
   mitres?: string[]
 }
 
-const thicknessOf = ({ thickMm }: Partition) => thickMm || 18
-
 function shapeOf(partition: Partition, cavity: Cavity): Shape {
   if (partition.type === 'h_brace') return brace(partition, cavity)
-  if (partition.axis !== 'transverse' && partition.corners)
-    return freeFace(partition, partition.corners, cavity)
-  return standingPanel(partition, cavity)
+  const corners = freeCornersOf(partition)
+  return corners ? freeFace(partition, corners, cavity) : standingPanel(partition, cavity)
 }
 
-const ordered = (a: number, b: number): [number, number] => (a < b ? [a, b] : [b, a])
-const withinWalls = (share: number) => Math.min(1, Math.max(0, share))
-const between = ([from, to]: [number, number], share: number) => from + share * (to - from)
-
-/** Older records hold a hole's height in `nz`. */
-const heightOf = ({ ny, nz }: Partition['holes'][number]) => ny ?? nz ?? 0.5
+function spanWithinWalls(partition: Partition, axis: Axis): Span {
+  const [low, high] = spanOf(partition, axis)
+  return [clamp(low, 0, 1), clamp(high, 0, 1)]
+}
 
 /** A brace lies flat: its outline is the one seen in plan. */
-function brace(partition: Partition, { width, depth, walls }: Cavity): Shape {
-  const [x0, x1] = ordered(withinWalls(partition.spanNxStart), withinWalls(partition.spanNxEnd))
-  const z = ordered(withinWalls(partition.spanNzStart), withinWalls(partition.spanNzEnd))
+function brace(partition: Partition, cavity: Cavity): Shape {
+  const [x, z] = [spanWithinWalls(partition, 'x'), spanWithinWalls(partition, 'z')]
   const rectangle = [
-    { nx: x0, nz: z[0] },
-    { nx: x1, nz: z[0] },
-    { nx: x1, nz: z[1] },
-    { nx: x0, nz: z[1] },
+    { nx: x[0], nz: z[0] },
+    { nx: x[1], nz: z[0] },
+    { nx: x[1], nz: z[1] },
+    { nx: x[0], nz: z[1] },
   ]
-  const free = (partition.polyPoints?.length ?? 0) >= 3 ? partition.polyPoints : undefined
-  const corners = (free ?? rectangle).map(({ nx, nz }) => ({ x: nx * width, y: nz * depth }))
+  const free = freeOutlineOf(partition)
+  const corners = (free ?? rectangle)
+    .map(corner => inPlan(corner, cavity))
+    .map(({ x, y }) => ({ x: reachingWall(x, cavity.iW, cavity.overhangAt(y)), y }))
   // A brace drawn freely has no holes, whatever the record holds; those of any other spread over its depth.
-  const holes = free ? [] : partition.holes
+  const holes = free ? [] : holesOf(partition)
   return {
-    outline: withoutRepeats(walls.reduce(cutOff, corners)),
-    holes: holes.map(({ nx }, i) => ({
-      x: nx * width,
-      y: between(z, (i + 1) / (holes.length + 1)) * depth,
-    })),
+    outline: withoutRepeats(cavity.walls.reduce(cutOff, corners)),
+    holes: holes.map(({ u }, i) => inPlan({ nx: u, nz: between(z, (i + 1) / (holes.length + 1)) }, cavity)),
   }
 }
 
@@ -72,53 +76,30 @@ const withoutRepeats = (outline: Point[]) =>
   })
 
 /** A shelf whose four corners were moved one by one, seen from the side. */
-function freeFace(
-  partition: Partition,
-  { c1, c2, c3, c4 }: NonNullable<Partition['corners']>,
-  { height, depth }: Cavity,
-): Shape {
-  const z = ordered(partition.spanNzStart, partition.spanNzEnd)
-  const y = ordered(withinWalls(partition.spanNyStart), withinWalls(partition.spanNyEnd))
+function freeFace(partition: Partition, corners: SidePoint[], { iH, iD }: Cavity): Shape {
+  const [z, y] = [spanOf(partition, 'z'), spanWithinWalls(partition, 'y')]
   return {
-    outline: withoutRepeats([c1, c2, c3, c4].map(({ nz, ny }) => ({ x: nz * depth, y: ny * height }))),
-    holes: partition.holes.map(hole => ({
-      x: between(z, hole.nx) * depth,
-      y: between(y, heightOf(hole)) * height,
-    })),
+    outline: withoutRepeats(corners.map(({ nz, ny }) => ({ x: nz * iD, y: ny * iH }))),
+    holes: holesOf(partition).map(({ u, v }) => ({ x: between(z, u) * iD, y: between(y, v) * iH })),
   }
-}
-
-/** Both ends of a shelf's middle plane as seen in plan; `y` is depth. */
-function endsInPlan(partition: Partition, { width, depth }: Cavity): [Point, Point] {
-  const at = ({ nx, nz }: { nx: number; nz: number }): Point => ({ x: nx * width, y: nz * depth })
-  if (partition.axis === 'transverse') {
-    const [left, right] = ordered(partition.spanNxStart, partition.spanNxEnd)
-    return [at({ nx: left, nz: partition.nz }), at({ nx: right, nz: partition.nz })]
-  }
-  if (partition.planPoints) return [at(partition.planPoints.p1), at(partition.planPoints.p2)]
-  // The depth pair of a turned shelf gives its length and the depth about which it turns.
-  const [front, back] = ordered(partition.spanNzStart, partition.spanNzEnd)
-  const pivot = at({ nx: partition.nx, nz: (front + back) / 2 })
-  const half = ((back - front) * depth) / 2
-  const angle = (partition.angleDeg * Math.PI) / 180
-  const [dx, dy] = [-Math.sin(angle) * half, Math.cos(angle) * half]
-  return [
-    { x: pivot.x - dx, y: pivot.y - dy },
-    { x: pivot.x + dx, y: pivot.y + dy },
-  ]
 }
 
 /** A shelf stands upright on its line, as high as the cabinet is there. */
 function standingPanel(partition: Partition, cavity: Cavity): Shape {
-  const line = planLine(...endsInPlan(partition, cavity))
+  const ends = endsInPlan(partition, cavity)
+  const stored = planLine(...ends)
+  const reaching = reachingWalls(ends, cavity.iW, cavity.overhangAt(cavity.iD))
+  const line = planLine(...reaching)
   const thickness = thicknessOf(partition)
-  const fit = line.length > 1 && fitBetween(cavity.walls, line, thickness)
+  const fit = stored.length > 1 && fitBetween(cavity.walls, line, thickness)
   if (!fit) return { outline: [], holes: [] }
 
-  const [low, high] = ordered(withinWalls(partition.spanNyStart), withinWalls(partition.spanNyEnd))
+  const [low, high] = spanWithinWalls(partition, 'y')
   /** Under a sloping ceiling the panel's two faces differ in height; the higher one counts. */
   const edge = (share: number, mm: number, outer: typeof Math.max) =>
     outer(...[1, -1].map(face => cavity.heightAt(share, line.at(mm, (face * thickness) / 2).y)))
+  // Holes stay where the sheets show them, however far the ends were carried.
+  const carried = planLine(reaching[0], ends[0]).length
   return {
     outline: [
       { x: fit.from, y: edge(low, fit.from, Math.min) },
@@ -126,9 +107,9 @@ function standingPanel(partition: Partition, cavity: Cavity): Shape {
       { x: fit.to, y: edge(high, fit.to, Math.max) },
       { x: fit.from, y: edge(high, fit.from, Math.max) },
     ],
-    holes: partition.holes.map(hole => {
-      const x = hole.nx * line.length
-      return { x, y: cavity.heightAt(between([low, high], heightOf(hole)), line.at(x).y) }
+    holes: holesOf(partition).map(({ u, v }) => {
+      const x = carried + u * stored.length
+      return { x, y: cavity.heightAt(between([low, high], v), line.at(x).y) }
     }),
     mitres: fit.mitres,
   }

@@ -54,14 +54,21 @@ export const exportNetworkPanelsDXF = () =>
     '✓ Panel cut-list DXF exported',
   )
 
-/** Braces and shelves of the designer. A cabinet whose back tapers says so, because they have to fit into it. */
+/** Braces and shelves of the designer. A cabinet that tapers or has a nose says so, because they have to fit into it. */
 export async function exportInternalPanelsDXF(): Promise<void> {
   const elements = page.DS?.elements
   if (!elements) return toast(tr('designer_not_ready'))
-  const { T, iW, iH, iD, tiltDeg, taperDeg } = boxDims()
+  const { T, iW, iH, iD, tiltDeg, taperDeg, noseWidthMm, noseLengthMm } = boxDims()
+  const nose = noseLengthMm ? { noseWidthMm, noseLengthMm } : undefined
   await downloadDrawing(
     '/cad/internal-panels-dxf',
-    { elements, iW, iH, iD, ...((tiltDeg || taperDeg) && { taper: { T, tiltDeg, taperDeg } }) },
+    {
+      elements,
+      iW,
+      iH,
+      iD,
+      ...((tiltDeg || taperDeg || nose) && { taper: { T, tiltDeg, taperDeg, ...nose } }),
+    },
     'quorsel_internal_panels.dxf',
     '✓ Internal panel cut-list DXF exported',
   )

@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../../../contract/design-element'
 import { type Axis, spanOf } from '../../../../core/geometry/element-place'
-import type { Point } from '../../../../core/geometry/outline'
+import { boundsOf, type Point } from '../../../../core/geometry/outline'
 import { holeRadiusOf, isAcousticDivider, thicknessOf } from '../../../../core/geometry/panel-record'
 import { archHatch } from '../../drawing/drafting'
 import {
@@ -66,17 +66,11 @@ export function paintJoints({ ctx, el, isSel }: Drawing, { x, y, w, h }: Rect, a
   strokeSegments(ctx, ticks, { color: isSel ? SELECTED : NAVY, width: 0.9 })
 }
 
-function boundsOf(corners: Point[]): Rect {
-  const [xs, ys] = [corners.map(({ x }) => x), corners.map(({ y }) => y)]
-  const [x, y] = [Math.min(...xs), Math.min(...ys)]
-  return { x, y, w: Math.max(...xs) - x, h: Math.max(...ys) - y }
-}
-
 /** The shelf seen face-on. Answers the rectangle that holds it. */
 export function paintFace(drawing: Drawing, corners: Point[], isRectangle: boolean): Rect {
   const { ctx, el, isSel } = drawing
-  const bounds = boundsOf(corners)
-  const { x, y, w, h } = bounds
+  const { minX: x, minY: y, maxX, maxY } = boundsOf(corners)
+  const [w, h] = [maxX - x, maxY - y]
   tracePolygon(ctx, corners)
   fill(ctx, isAcousticDivider(el) ? 'rgba(224,128,58,0.22)' : 'rgba(64,96,160,0.22)')
   ctx.save()
@@ -87,7 +81,7 @@ export function paintFace(drawing: Drawing, corners: Point[], isRectangle: boole
   stroke(ctx, { color: labelColor(drawing), ...(isSel ? { width: 2.4 } : { width: 1.4, dash: [6, 3] }) })
   if (isSel && isRectangle) drawSelectionGlow(ctx, x, y, w, h)
   if (isSel && !isRectangle) glow(ctx, 2.4, 8)
-  return bounds
+  return { x, y, w, h }
 }
 
 export function drawVShelfHoles(drawing: Drawing, face: Face): void {
