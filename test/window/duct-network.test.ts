@@ -1,7 +1,7 @@
 import { text as textOf } from 'node:stream/consumers'
 import DxfParser, { type ILwpolylineEntity } from 'dxf-parser'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openWindow } from './open-window'
+import { designerHasBooted, openWindow } from './open-window'
 
 const { window, errors, close } = await openWindow()
 afterAll(close)
@@ -14,6 +14,7 @@ const chain = () => window.evaluate<Record<string, unknown>[]>('networkSegments'
 const cutList = () => window.locator('#networkPanelsTable tbody tr').allTextContents()
 
 beforeAll(async () => {
+  await designerHasBooted(window)
   await window.evaluate("switchView('internal')")
   await window.locator('#boxType').selectOption('network')
 })
@@ -132,7 +133,9 @@ test('both drawings are saved, or a notice says why not', async () => {
   expect(panels.map(({ shape }) => shape)).toEqual([true, true])
   expect(await text('toast')).toBe('✓ Panel cut-list DXF exported')
 
-  await window.evaluate('exportInternalPanelsDXF()')
+  await window.evaluate(
+    '{ const state = DS; DS = undefined; exportInternalPanelsDXF(); DS = state }; undefined',
+  )
   expect(await text('toast')).toBe('Designer belum siap')
 
   await window.route('**/api/cad/network-panels-dxf', route => route.abort())
@@ -146,20 +149,8 @@ test('both drawings are saved, or a notice says why not', async () => {
 })
 
 test('every segment has one marker in the designer, and an edit keeps its id', async () => {
-  // The designer as far as the chains need it.
-  await window.evaluate(() => {
-    const DS = { elements: [] as Record<string, unknown>[] }
-    let id = 1
-    Object.assign(globalThis, {
-      DS,
-      ET: { DRIVER: 'driver', GROUP_DUCT: 'group_duct' },
-      createElement: (type: string, nx: number, ny: number, nz: number) => ({ id: id++, type, nx, ny, nz }),
-    })
-    DS.elements.push(
-      { id: id++, type: 'driver', nx: 0.5, ny: 0.65, nz: 0 },
-      { id: id++, type: 'group_duct', groupId: 'grp-1', nx: 0, ny: 0, nz: 0 },
-    )
-  })
+  await window.evaluate(`initDefaultElements(); DS.elements.length = 1; _elIdCounter = 2
+    DS.elements.push(createElement('group_duct', 0, 0, 0, { groupId: 'grp-1' }))`)
   const markers = () =>
     window.evaluate<Record<string, number | string>[]>(
       "DS.elements.filter(({ type, groupId }) => type === 'group_duct' && !groupId)",
@@ -199,10 +190,7 @@ test('every segment has one marker in the designer, and an edit keeps its id', a
 })
 
 test('braces of a tapered cabinet are cut to its inside', async () => {
-  await window.evaluate(() => {
-    const boxDims = () => ({ T: 18, iW: 314, iH: 564, iD: 364, tiltDeg: 0, taperDeg: 8 })
-    Object.assign(globalThis, { DS: { elements: [{ id: 1, type: 'h_brace' }] }, boxDims })
-  })
+  await window.evaluate("boxW.value = 350; boxShape.value = 'tapered'; initDefaultElements()")
   const download = window.waitForEvent('download')
   await window.evaluate('exportInternalPanelsDXF()')
   const file = await download

@@ -1,5 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
 import type { NetworkSegment } from '../../../contract/network-segment'
+import { placeOf } from '../../../core/geometry/element-place'
 import { computeSegmentChainGeometry, segmentDirection } from '../../../core/geometry/segment-chain'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
@@ -35,7 +36,7 @@ function showChain(
   kept: Set<number>,
 ): void {
   const driver = page.DS?.elements.find(({ type }) => type === 'driver') ?? { nx: 0.5, ny: 0.5, nz: 0 }
-  segmentPlaces(chain, driver, markerBox(g)).forEach(({ nx, ny, nz }, index) => {
+  segmentPlaces(chain, placeOf(driver), markerBox(g)).forEach(({ nx, ny, nz }, index) => {
     const segment = chain[index]
     const key = `${look.key}:${index}`
     upsertTypedElement(known, kept, 'group_duct', key, nx, ny, nz, {

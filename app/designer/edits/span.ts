@@ -1,7 +1,8 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
-import { type Axis, between, SHARE_FIELD, SPAN_FIELDS, spanOf } from '../../../core/geometry/element-place'
+import { type Axis, SHARE_FIELD, SPAN_FIELDS, spanOf } from '../../../core/geometry/element-place'
 import { isTransverse } from '../../../core/geometry/panel-record'
+import { mean } from '../../../core/numbers'
 import type { Edit } from './edit'
 
 const AXES: Axis[] = ['x', 'y', 'z']
@@ -18,7 +19,7 @@ export const innerSize = ({ iW, iH, iD }: BoxDims, axis: Axis) => ({ x: iW, y: i
 export const shareOf = (mm: number, axis: Axis, bd: BoxDims) =>
   innerSize(bd, axis) > 0 ? mm / innerSize(bd, axis) : undefined
 
-export const middleOf = (panel: Edit, axis: Axis) => between(spanOf(panel, axis), 0.5)
+export const middleOf = (panel: Edit, axis: Axis) => mean(spanOf(panel, axis))
 
 export function halfOf(panel: Edit, axis: Axis): number {
   const [low, high] = spanOf(panel, axis)

@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import type { DesignElement } from '../../../contract/design-element'
+import { boxDimsOf } from '../../../core/geometry/box-dims'
+import { sheetOf, toCanvas, type View } from '../../symbols/sheet/mapping'
+import { newElement } from '../new-element'
+import { bodyDragged, holeDragged, spanHandleDragged } from './drag-steps'
+import type { Edit } from './edit'
+
+const sheet = (view: View) => sheetOf(view, 866, 584, boxDimsOf({ W: 350, H: 600, D: 400, T: 18 }))
+const element = (type: string, fields: Edit = {}): DesignElement => ({
+  ...newElement({ id: 1, type, nx: 0.5, ny: 0.5, nz: 0.5 }, fields),
+  ...fields,
+})
+const near = (fields: Record<string, number>) =>
+  Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, expect.closeTo(value, 6)]))
+
+const target = { nx: 0.4, ny: 0.005, nz: 0.9 }
+/** On the grid of 10 mm; the height is stopped before the floor. */
+const [nx, ny, nz] = [130 / 314, 0.02, 330 / 364]
+
+test.each<[string, Edit, View, Record<string, number> | undefined]>([
+  ['port', {}, 'front', { nx, ny }],
+  ['port', {}, 'back', { nx, ny }],
+  ['driver', {}, 'side', { nz, ny }],
+  [
+    'v_shelf',
+    { spanNzStart: 0.8, spanNzEnd: 0.2 },
+    'plan',
+    { nx, nz: 0.9, spanNzStart: 0.6, spanNzEnd: 1.2 },
+  ],
+  ['v_shelf', {}, 'front', { ny }],
+  ['v_shelf', { axis: 'transverse' }, 'plan', { nx, nz }],
+  ['v_shelf', { axis: 'transverse' }, 'side', { ny }],
+  ['group_duct', { groupIndex: 0 }, 'plan', { nx, nz }],
+  ['group_duct', {}, 'plan', undefined],
+])('a %s with %j, dragged on the %s sheet', (type, fields, view, written) => {
+  const edit = bodyDragged(element(type, fields), sheet(view), toCanvas(sheet(view), target), 10)
+  expect(edit).toEqual(written && near(written))
+})
+
+test('without snapping, and with free ends, the pointer is followed exactly', () => {
+  const [plan, pointer] = [sheet('plan'), toCanvas(sheet('plan'), target)]
+  expect(bodyDragged(element('port'), plan, pointer, 0)).toEqual(near({ nx: 0.4, nz: 0.9 }))
+  const free = element('v_shelf', { planPoints: { p1: { nx: 0, nz: 0 }, p2: { nx: 0.2, nz: 0.6 } } })
+  expect(bodyDragged(free, plan, pointer, 10)).toEqual({
+    ...near({ nx: 0.4 }),
+    planPoints: { p1: near({ nx: 0.3, nz: 0.6 }), p2: near({ nx: 0.5, nz: 1.2 }) },
+  })
+})
+
+test.each([
+  [10, 0, -90],
+  [-10, 0, 90],
+  [0, 10, 0],
+])('the rotate handle at (%d, %d) from its pivot turns to %d°', (x, y, angleDeg) => {
+  const handle = { axis: 'rotate', axisField: 'angleDeg', x: 0, y: 0, pivotX: 0, pivotY: 0 } as const
+  expect(spanHandleDragged(element('v_shelf'), handle, sheet('plan'), { x, y })).toEqual(near({ angleDeg }))
+})
+
+test('the end of a turned shelf slides along its line, and past the other end', () => {
+  const plan = sheet('plan')
+  const anchor = toCanvas(plan, { nx: 0.5, ny: 0.5, nz: 0.5 })
+  const handle = {
+    axis: 'rotlen',
+    axisField: 'spanNzEnd',
+    x: 0,
+    y: 0,
+    dir: 1,
+    angleRad: Math.PI / 2,
+    anchorX: anchor.x,
+    anchorY: anchor.y,
+  } as const
+  // The plan has 1.25 px per mm, and at 90° this end points left.
+  const dragged = (mm: number) =>
+    spanHandleDragged(element('v_shelf'), handle, plan, { x: anchor.x - 1.25 * mm, y: anchor.y + 40 })
+  expect(dragged(91)).toEqual(near({ nx: 0.5 - 45.5 / 314, nz: 0.5, spanNzStart: 0.375, spanNzEnd: 0.625 }))
+  expect(dragged(-91)).toMatchObject(near({ spanNzStart: 0.625, spanNzEnd: 0.375 }))
+})
+
+test('a span end and a hole stop at their range, and a range without length changes nothing', () => {
+  const shelf = element('v_shelf', { spanNzStart: 0.4 })
+  const end = { axis: 'y', axisField: 'spanNzEnd', x: 0, y: 0, rangeLo: 100, rangeHi: 300 } as const
+  expect(spanHandleDragged(shelf, end, sheet('plan'), { x: 0, y: 900 })).toEqual({ spanNzEnd: 1, nz: 0.7 })
+  const upright = { x: 0, y: 0, holeIdx: 0, rangeXLo: 50, rangeXHi: 50, rangeYLo: 300, rangeYHi: 100 }
+  expect(holeDragged(shelf, upright, { x: 90, y: 250 })).toEqual({ holes: [{ nx: 0.5, ny: 0.25 }] })
+})

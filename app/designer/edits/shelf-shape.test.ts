@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest'
+import type { DesignElement } from '../../../contract/design-element'
+import { boxDimsOf } from '../../../core/geometry/box-dims'
+import { newElement } from '../new-element'
+import { applyEdit, type Edit } from './edit'
+import {
+  isFullSpan,
+  lengthened,
+  nudged,
+  withCorner,
+  withCornersToggled,
+  withFullSpan,
+  withPlanFreeToggled,
+  withSpanEnd,
+} from './shelf-shape'
+
+/** 400 × 500 × 300 mm inside. */
+const bd = boxDimsOf({ W: 436, H: 536, D: 336, T: 18 })
+const shelf = (fields: Edit = {}): DesignElement => ({
+  ...newElement({ id: 1, type: 'v_shelf', nx: 0.5, ny: 0.5, nz: 0.5 }),
+  ...fields,
+})
+const near = (fields: Record<string, number>) =>
+  Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, expect.closeTo(value, 4)]))
+const freeEnds = { p1: { nx: 0.2, nz: 0.2 }, p2: { nx: 0.4, nz: 0.8 } }
+
+test('typed millimetres are stored as they are, and the anchor follows', () => {
+  expect(withSpanEnd(shelf(), 'spanNyEnd', 600, bd)).toEqual({ spanNyEnd: 1.2, ny: 0.6 })
+  expect(withSpanEnd(shelf({ axis: 'transverse' }), 'spanNxStart', 120, bd)).toEqual({
+    spanNxStart: 0.3,
+    nx: 0.65,
+  })
+  expect(withSpanEnd(shelf(), 'label', 120, bd)).toBeUndefined()
+  expect(withSpanEnd(shelf(), 'spanNyEnd', 120, { ...bd, iH: 0 })).toBeUndefined()
+})
+
+test('free corners start on the rectangle, carry the anchor, and give the rectangle back', () => {
+  const panel = shelf({ spanNzStart: 0.1, spanNzEnd: 0.9, spanNyStart: 0.2, spanNyEnd: 0.8 })
+  expect(withCorner(panel, 'c1', { ny: 0 })).toBeUndefined()
+  applyEdit(panel, withCornersToggled(panel))
+  expect(panel.corners).toMatchObject({ c2: { nz: 0.9, ny: 0.2 }, c4: { nz: 0.1, ny: 0.8 } })
+  expect(withCorner(panel, 'c1', { ny: 0.6 })).toMatchObject({
+    corners: { c1: { nz: 0.1, ny: 0.6 } },
+    ...near({ ny: 0.6 }),
+  })
+  expect(withCornersToggled(panel)).toEqual({ corners: null, ny: 0.5 })
+})
+
+test('free ends start on the turned line, whichever way round its pair is stored', () => {
+  const turned = shelf({ nx: 0.3, spanNzStart: 0.8, spanNzEnd: 0.2, angleDeg: 90 })
+  expect(withPlanFreeToggled(turned, bd)?.planPoints).toEqual({
+    p1: near({ nx: 0.525, nz: 0.5 }),
+    p2: near({ nx: 0.075, nz: 0.5 }),
+  })
+})
+
+test.each<[Edit, Record<string, number>]>([
+  [
+    { nx: 0.25, angleDeg: 45 },
+    { spanNzStart: -0.17259, spanNzEnd: 1.00592, nz: 0.41667, nx: 0.3125 },
+  ],
+  [{ angleDeg: 90 }, { spanNzStart: -0.16667, spanNzEnd: 1.16667, nx: 0.5 }],
+  [{}, { spanNzStart: 0, spanNzEnd: 1, nz: 0.5 }],
+  [
+    { axis: 'transverse', spanNxEnd: 0.4, angleDeg: 30 },
+    { spanNxStart: 0, spanNxEnd: 1, spanNzEnd: 0.75 },
+  ],
+  // Its line misses the box.
+  [
+    { nx: 3, angleDeg: 10 },
+    { nx: 3, spanNzStart: 0.25 },
+  ],
+])('the full-span fix takes %j to the walls', (fields, expected) => {
+  const panel = shelf({ spanNzStart: 0.25, spanNzEnd: 0.75, spanNyStart: 0.03, ...fields })
+  expect(isFullSpan(panel)).toBe(false)
+  applyEdit(panel, withFullSpan(panel, bd))
+  expect(panel).toMatchObject(near({ ...expected, spanNyStart: 0, spanNyEnd: 1, ny: 0.5 }))
+})
+
+test('a key moves a shelf across its plane up to the wall, and along it without limit', () => {
+  expect(nudged(shelf({ nx: 0.95 }), 0.1, 0)).toEqual({ nx: 0.98 })
+  expect(nudged(shelf({ spanNzStart: 1, spanNzEnd: 0 }), 0, -0.1)).toEqual(
+    near({ nx: 0.5, spanNzStart: -0.1, spanNzEnd: 0.9, nz: 0.4 }),
+  )
+  expect(nudged(shelf({ axis: 'transverse' }), 0.1, -0.6)).toEqual(
+    near({ nz: 0.02, spanNxStart: 0.1, spanNxEnd: 1.1, nx: 0.6 }),
+  )
+  expect(nudged(shelf({ planPoints: freeEnds }), 0.1, 0.3)).toMatchObject({
+    ...near({ nx: 0.4 }),
+    planPoints: { p2: near({ nz: 1.1 }) },
+  })
+})
+
+test('lengthening moves both ends, also of a reversed pair, and never leaves nothing', () => {
+  expect(lengthened(shelf({ spanNzStart: 0.8, spanNzEnd: 0.2 }), 30, bd)).toEqual(
+    near({ spanNzStart: 0.1, spanNzEnd: 0.9 }),
+  )
+  expect(lengthened(shelf({ axis: 'transverse' }), -900, bd)).toEqual(
+    near({ spanNxStart: 0.495, spanNxEnd: 0.505 }),
+  )
+  expect(lengthened(shelf({ planPoints: freeEnds }), 10, bd)).toBeUndefined()
+})
+
+test('an edit with a NaN anywhere in it writes nothing', () => {
+  const panel = shelf()
+  expect(applyEdit(panel, { nx: 0.1, holes: [{ nx: Number.NaN }] })).toBe(false)
+  expect(applyEdit(panel, nudged(panel, 0, Infinity))).toBe(false)
+  expect(panel).toEqual(shelf())
+})
