@@ -14,6 +14,10 @@ export const xOfFrequency = ({ fromHz, toHz, left, right }: FrequencyAxis, hertz
 export const frequencyAtX = ({ fromHz, toHz, left, right }: FrequencyAxis, x: number) =>
   fromHz * (toHz / fromHz) ** ((x - left) / (right - left))
 
+/** `intervals` + 1 frequencies, evenly spread over the axis from end to end. */
+export const frequenciesAlong = ({ fromHz, toHz }: FrequencyAxis, intervals: number) =>
+  Array.from({ length: intervals + 1 }, (_, i) => fromHz * (toHz / fromHz) ** (i / intervals))
+
 /** "63", "1k", "12.5k" */
 export const frequencyLabel = (hertz: number) => (hertz >= 1000 ? `${hertz / 1000}k` : `${hertz}`)
 

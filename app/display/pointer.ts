@@ -21,6 +21,13 @@ export function pointOn(
   }
 }
 
+/** Where the pointer is in an SVG drawing's own units, however that is scaled and centred; null while it has no size. */
+export function pointInDrawing(drawing: SVGSVGElement, pointer: Pointer): Point | null {
+  const fit = drawing.getScreenCTM()
+  if (!fit?.a || !fit.d || drawing.clientWidth === 0) return null
+  return { x: (pointer.clientX - fit.e) / fit.a, y: (pointer.clientY - fit.f) / fit.d }
+}
+
 /** The nearest of `items` closer than `reach` pixels to a point; of two as near the earlier one. */
 export function nearest<T>(
   items: readonly T[],

@@ -1,0 +1,59 @@
+import type { Point } from '../../../core/geometry/outline'
+import { pointInDrawing } from '../../display/pointer'
+
+export interface Drag {
+  /** In the drawing's units. */
+  move(to: Point): void
+  end?(): void
+}
+
+/**
+ * Lets one pointer at a time drag the handles of a drawing, its circles of class "lc-hit". `take` gets the pressed
+ * one's data attributes and may refuse it. `redraw` follows the moves, once per animation frame at most.
+ */
+export function dragHandles(
+  drawing: SVGSVGElement,
+  take: (handle: DOMStringMap) => Drag | undefined,
+  redraw: () => void,
+): void {
+  let held: { drag: Drag; pointerId: number } | undefined
+  let isRedrawDue = false
+  const handleUnder = ({ target }: Event) =>
+    target instanceof SVGElement && target.matches('.lc-hit') ? target : undefined
+
+  drawing.addEventListener('pointerdown', event => {
+    const handle = handleUnder(event)
+    if (!handle || held || event.button !== 0) return
+    // What is being typed belongs to the band that was selected until now.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    const drag = take(handle.dataset)
+    if (!drag) return
+    held = { drag, pointerId: event.pointerId }
+    event.preventDefault()
+    drawing.setPointerCapture(event.pointerId)
+  })
+
+  drawing.addEventListener('pointermove', event => {
+    const point = held?.pointerId === event.pointerId && pointInDrawing(drawing, event)
+    if (!point) return
+    held?.drag.move(point)
+    if (isRedrawDue) return
+    isRedrawDue = true
+    requestAnimationFrame(() => {
+      isRedrawDue = false
+      redraw()
+    })
+  })
+
+  for (const type of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
+    drawing.addEventListener(type, event => {
+      if (held?.pointerId !== event.pointerId) return
+      const { drag } = held
+      held = undefined
+      drag.end?.()
+    })
+  }
+
+  // A finger on a handle drags it; anywhere else it scrolls the page.
+  drawing.addEventListener('touchstart', event => handleUnder(event) && event.preventDefault(), { passive: false })
+}

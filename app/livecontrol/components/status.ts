@@ -1,0 +1,25 @@
+// What a row, a band or the limiter says about its last read or write.
+import { messageOf } from '../../shell/message-of'
+
+export interface Status {
+  text: string
+  /** Its class; muted without one. */
+  tone: 'ok' | 'bad' | ''
+}
+
+export const LOADING: Status = { text: 'loading…', tone: '' }
+export const succeeded = (text: string): Status => ({ text, tone: 'ok' })
+export const failed = (text: string): Status => ({ text, tone: 'bad' })
+export const writing = ({ tone }: Status): Status => ({ text: 'writing…', tone })
+export const readFailed = (error: unknown) => failed(`read failed: ${messageOf(error)}`)
+export const writeFailed = (error: unknown) => failed(`write failed: ${messageOf(error)}`)
+
+/** An empty field is not a 0, which would mean no high-pass, or a ceiling of 0 dB. */
+export const needsNumber = (field: string) => failed(`not sent: ${field} needs a number`)
+
+/** The transport reads nothing while it isn't connected, and nothing is no value. */
+export async function valueRead<Value>(read: Promise<Value | null>): Promise<Value> {
+  const value = await read
+  if (!value) throw new Error('not connected')
+  return value
+}

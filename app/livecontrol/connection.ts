@@ -1,0 +1,105 @@
+// The Connection card: Connect builds the whole live link, Disconnect takes all of it down again.
+import { post, type Reply } from '../shell/design-server'
+import { messageOf } from '../shell/message-of'
+import { page, publish, withdraw } from '../shell/page'
+import { type ControlService, createControlService } from './control/control-service'
+import { createDeviceStore } from './control/device-store'
+import { createLiveProvider } from './providers/live-provider'
+import { closeTestSignal, openTestSignal } from './test-signal'
+import { RealTransportAdapter } from './transport/real-transport'
+import { renderCrossoverAlignmentView } from './views/crossover/crossover-view'
+import { renderDynamicsLimiterView } from './views/dynamics/dynamics-view'
+import { renderCabinetEqView } from './views/eq/eq-views'
+
+/** The device's own identity is never read into it. */
+const lcDeviceStore = createDeviceStore({
+  device_id: 'VIZ-001',
+  model: 'VIZ R4-K Class C',
+  firmware_version: 'v0.1.0-skeleton',
+  cabinet_signature_state: 'EMPTY',
+  cabinet_signature_version: 0,
+})
+
+/** What one press on Connect has built so far. */
+interface Connection {
+  service?: ControlService
+  unmountViews?: () => void
+}
+
+let current: Connection | undefined
+
+function showStatus(text: string, tone = ''): void {
+  const status = document.getElementById('lc_status')
+  if (status) Object.assign(status, { textContent: text, className: `lc-status ${tone}` })
+}
+
+async function askForSecret(): Promise<string> {
+  const { secret, error } = await post<Reply & { secret?: string }>('/viz/secret', {})
+  if (secret === undefined) throw new Error(error)
+  return secret
+}
+
+export async function vizLiveConnect(): Promise<void> {
+  if (current) return
+  const mine: Connection = {}
+  current = mine
+  showStatus('CONNECTING…', 'warn')
+  try {
+    const secret = await askForSecret()
+    if (current !== mine) return
+    const transport = new RealTransportAdapter({ wsUrl: `ws://${location.host}/viz-bridge`, role: 'FACTORY', secret })
+    mine.service = createControlService(lcDeviceStore, transport)
+    await mine.service.connectDevice()
+    if (current !== mine) return mine.service.disconnectDevice()
+
+    const showLink = () =>
+      transport.isConnected() ? showStatus('CONNECTED (FACTORY)', 'ok') : showStatus('RECONNECTING…', 'warn')
+    transport.onLinkChange(showLink)
+    showLink()
+    mine.unmountViews = mountViews(transport, mine.service)
+  } catch (error) {
+    // One that Disconnect has cancelled is released already, and the status may be a newer one's.
+    if (current !== mine) return
+    vizLiveDisconnect()
+    showStatus(`FAILED: ${messageOf(error)}`, 'bad')
+  }
+}
+
+export function vizLiveDisconnect(): void {
+  current?.unmountViews?.()
+  current?.service?.disconnectDevice()
+  current = undefined
+  showStatus('DISCONNECTED')
+}
+
+/** Returns what takes them down again. */
+function mountViews(transport: RealTransportAdapter, service: ControlService): () => void {
+  const mounts = ['lc_cabinet_eq_mount', 'lc_crossover_mount', 'lc_dynamics_limiter_mount'].map(
+    id => document.getElementById(id)!,
+  )
+  const { device_id } = lcDeviceStore.getState()
+  const bus = openTestSignal()
+  const unmountEq = renderCabinetEqView(mounts[0], device_id, createLiveProvider(service, lcDeviceStore), bus)
+  const crossover = renderCrossoverAlignmentView(mounts[1], device_id, transport)
+  const dynamics = renderDynamicsLimiterView(mounts[2], device_id, transport, bus)
+
+  publish({ __liveControlSyncGroupCrossover: crossover.syncFromDriverGroup })
+  // The device starts from the design, not from what an earlier connection has left there.
+  for (const index of page.driverGroups?.keys() ?? []) crossover.syncFromDriverGroup(index)
+
+  return () => {
+    withdraw('__liveControlSyncGroupCrossover')
+    unmountEq()
+    crossover.unmount()
+    dynamics.unmount()
+    closeTestSignal()
+    for (const mount of mounts) mount.replaceChildren()
+  }
+}
+
+declare module '../shell/page' {
+  interface Page {
+    /** While a device is connected: writes that driver group's crossover and delay to it. Never fails. */
+    __liveControlSyncGroupCrossover(index: number): Promise<void>
+  }
+}

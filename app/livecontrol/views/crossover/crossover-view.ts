@@ -1,0 +1,99 @@
+import { html, nothing } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import { page, publish, withdraw } from '../../../shell/page'
+import { toast } from '../../../shell/page-helpers'
+import { type Drag, dragHandles } from '../../components/handle-drag'
+import { latestWrites } from '../../components/latest-write'
+import { colourAt, draggedFrequency } from '../../components/plot'
+import { colourDot, fieldOf, LIVE_BADGE, mountCard, viewHead } from '../../components/view-card'
+import { CORNER_OF_SIDE, crossoverGraph, type Handle } from './crossover-graph'
+import { CROSSOVER_PLOT } from './crossover-response'
+import { type CrossoverTransport, crossoverRows, NUMBER_LABELS, type NumberField, type Row, type Texts } from './crossover-rows'
+
+const NOTE =
+  "The groups are the driver groups of the Simulation view in this window. Writes go to the device's cabinet domain; a field-user connection cannot write these parameters at all."
+
+/** Crossover and delay of every driver group, live in both directions between the design and the device. */
+export function renderCrossoverAlignmentView(container: Element, deviceId: string, transport: CrossoverTransport) {
+  const card = mountCard(container, 'xo-view')
+  const { rows, loadRow, writeRow, syncFromDriverGroup } = crossoverRows(transport, {
+    isMounted: card.isMounted,
+    paint,
+    notify: toast,
+  })
+  const queueDragWrite = latestWrites<Row>()
+  let selected: Handle | undefined
+
+  function paint(): void {
+    card.show(html`${viewHead(`Cabinet Crossover & Alignment — ${deviceId}`, LIVE_BADGE, NOTE)}
+      ${crossoverGraph(rows, selected)}
+      <table class="lc-table xo-rows">
+        <thead><tr>
+          <th></th><th>Group</th><th>${NUMBER_LABELS.crossoverLow}</th><th>${NUMBER_LABELS.crossoverHigh}</th>
+          <th>Order</th><th>${NUMBER_LABELS.delayMs}</th><th>Status</th>
+        </tr></thead>
+        <tbody>${rows.map(tableRow)}</tbody>
+      </table>`)
+  }
+
+  function tableRow(row: Row) {
+    // Typing only redraws; the change writes.
+    const take = (field: keyof Texts, then: (row: Row) => void) => (event: Event) => {
+      row.texts[field] = fieldOf(event).value
+      then(row)
+    }
+    const numberCell = (field: NumberField, step?: number) => html`<td><input type="number" name=${field}
+      step=${step ?? nothing} aria-label="${row.label}: ${NUMBER_LABELS[field]}" ?disabled=${row.isLocked}
+      .value=${live(row.texts[field])} @input=${take(field, paint)} @change=${take(field, writeRow)}></td>`
+    const select = () => {
+      selected = { row, side: 'low' }
+      paint()
+    }
+    return html`<tr data-group=${row.index} @click=${select}>
+      <td>${colourDot(colourAt(row.index))}</td>
+      <td>${row.label}</td>
+      ${numberCell('crossoverLow')}${numberCell('crossoverHigh')}
+      <td><select name="crossoverOrder" aria-label="${row.label}: Order" ?disabled=${row.isLocked}
+        .value=${live(row.texts.crossoverOrder)} @input=${take('crossoverOrder', paint)}
+        @change=${take('crossoverOrder', writeRow)}>
+        <option value="2">LR2</option><option value="4">LR4</option>
+      </select></td>
+      ${numberCell('delayMs', 0.01)}
+      <td class="lc-status ${row.status.tone}">${row.status.text}</td>
+    </tr>`
+  }
+
+  function startDrag({ group, handle }: DOMStringMap): Drag | undefined {
+    const row = rows[Number(group)]
+    if (row.isLocked) return undefined
+    const side = handle === 'low' ? 'low' : 'high'
+    selected = { row, side }
+    return {
+      move({ x }) {
+        row.texts[CORNER_OF_SIDE[side]] = String(draggedFrequency(CROSSOVER_PLOT, x))
+        queueDragWrite(row, () => writeRow(row))
+      },
+    }
+  }
+
+  paint()
+  dragHandles(card.find('svg'), startDrag, paint)
+  for (const row of rows) loadRow(row)
+  publish({ __onMultiwayDataUpdated: paint })
+
+  return {
+    syncFromDriverGroup,
+    unmount(): void {
+      card.unmount()
+      // A view that was mounted later has taken the hook over.
+      if (page.__onMultiwayDataUpdated === paint) withdraw('__onMultiwayDataUpdated')
+    },
+  }
+}
+
+declare module '../../../shell/page' {
+  interface Page {
+    /** While a crossover view is mounted: it shows a new multi-way result. */
+    __onMultiwayDataUpdated(): void
+  }
+}

@@ -1,0 +1,87 @@
+import { html } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import {
+  failed,
+  LOADING,
+  needsNumber,
+  readFailed,
+  type Status,
+  succeeded,
+  valueRead,
+  writeFailed,
+  writing,
+} from '../../components/status'
+import { fieldOf } from '../../components/view-card'
+import type { RealTransportAdapter } from '../../transport/real-transport'
+import { wireNumber } from '../../transport/sendable'
+
+export type LimiterTransport = Pick<RealTransportAdapter, 'readLimiter' | 'writeLimiter'>
+
+const LABELS = { thresholdDb: 'Threshold / Ceiling (dB)', releaseMs: 'Release (ms)' } as const
+
+/** The cabinet's one limiter. It is locked until it has been read: its start values would bypass it. */
+export function limiterTable(transport: LimiterTransport, paint: () => void) {
+  let fields = { thresholdDb: '0', releaseMs: '50', bypassed: true }
+  let status = LOADING
+  let isLocked = true
+  /** Counts the edits: the newest decides the status. */
+  let generation = 0
+
+  function report(next: Status): void {
+    status = next
+    paint()
+  }
+
+  async function loadLimiter(): Promise<void> {
+    try {
+      const { thresholdDb, releaseMs, bypassed } = await valueRead(transport.readLimiter())
+      fields = { thresholdDb: String(thresholdDb), releaseMs: String(releaseMs), bypassed }
+      isLocked = false
+      report(succeeded('synced'))
+    } catch (error) {
+      report(readFailed(error))
+    }
+  }
+
+  async function writeLimiter(): Promise<void> {
+    if (isLocked) return
+    const mine = ++generation
+    const [thresholdDb, releaseMs] = [wireNumber(fields.thresholdDb), wireNumber(fields.releaseMs)]
+    if (thresholdDb === null) return report(needsNumber(LABELS.thresholdDb))
+    if (releaseMs === null) return report(needsNumber(LABELS.releaseMs))
+    report(writing(status))
+    const outcome = await transport
+      .writeLimiter({ thresholdDb, releaseMs, bypassed: fields.bypassed })
+      .then(
+        ({ dispatch_result: result }) => (result === 'OK' ? succeeded('APPLIED') : failed(`FAILED (${result})`)),
+        writeFailed,
+      )
+    if (mine === generation) report(outcome)
+  }
+
+  function numberRow(field: keyof typeof LABELS) {
+    const take = (then?: () => void) => (event: Event) => {
+      fields[field] = fieldOf(event).value
+      then?.()
+    }
+    return html`<tr><th scope="row">${LABELS[field]}</th>
+      <td><input type="number" name=${field} step="any" aria-label=${LABELS[field]} ?disabled=${isLocked}
+        .value=${live(fields[field])} @input=${take()} @change=${take(writeLimiter)}></td></tr>`
+  }
+
+  function tick(event: Event): void {
+    fields.bypassed = fieldOf(event).checked
+    writeLimiter()
+  }
+
+  const template = () => html`<h4>Cabinet Limiter (Protection)</h4>
+    <table class="lc-table dyn-limiter"><tbody>
+      ${numberRow('thresholdDb')}${numberRow('releaseMs')}
+      <tr><th scope="row">Bypassed</th>
+        <td><input type="checkbox" aria-label="Bypassed" ?disabled=${isLocked} .checked=${live(fields.bypassed)}
+          @change=${tick}></td></tr>
+      <tr><th scope="row">Status</th><td class="lc-status ${status.tone}">${status.text}</td></tr>
+    </tbody></table>`
+
+  return { loadLimiter, template }
+}

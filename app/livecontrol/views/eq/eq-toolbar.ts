@@ -1,0 +1,45 @@
+import { html } from 'lit-html'
+import { messageOf } from '../../../shell/message-of'
+import { downloadDspSettings, loadDspSettings } from '../../components/dsp-settings-file'
+import { type EqBands, NO_PASS_FILTER } from './eq-bands'
+import { copyEqSettings, EQ_KIND, loadEqSettings, pasteEqSettings, resetToFlat, settingsOf } from './eq-settings'
+
+export interface ToolbarEditor {
+  bands: EqBands
+  /** Sets the status line and repaints. */
+  say(message: string): void
+  select(id: string): void
+}
+
+export function eqToolbar({ bands, say, select }: ToolbarEditor) {
+  const fail = (error: unknown) => say(messageOf(error) || 'Could not load EQ settings.')
+  const load = () => loadDspSettings(EQ_KIND, settings => loadEqSettings(bands, settings).then(say), fail)
+
+  function save(): void {
+    downloadDspSettings(EQ_KIND, settingsOf(bands), `Parametric EQ ${bands.deviceId() ?? ''}`)
+    say('EQ settings saved as a JSON file.')
+  }
+
+  function passFilterButton(type: 'HPF' | 'LPF', id: string, defaultHz: number, tooltip: string) {
+    const activate = () => {
+      const band = bands.get(id)
+      if (!band) return
+      const freq_hz = band.type === type ? band.freq_hz : defaultHz
+      bands.write(id, { type, freq_hz, enabled: true }).then(() => select(id), fail)
+    }
+    const isOffered = bands.offers(type)
+    return html`<button id="eq-add-${type.toLowerCase()}" ?disabled=${!isOffered}
+      title=${isOffered ? tooltip : NO_PASS_FILTER} @click=${activate}>+ ${type}</button>`
+  }
+
+  return html`<div class="bar">
+    <button id="eq-copy-settings" @click=${() => say(copyEqSettings(bands))}>Copy settings</button>
+    <button id="eq-paste-settings" @click=${() => pasteEqSettings(bands).then(say, fail)}>Paste settings</button>
+    <button id="eq-save-file" @click=${save}>Save to disk</button>
+    <button id="eq-load-file" @click=${load}>Load from disk</button>
+    <button id="eq-reset-flat" title="Set every band's gain to 0 dB (frequency/Q/type unchanged)"
+      @click=${() => resetToFlat(bands).then(say, fail)}>Reset to Flat</button>
+    ${passFilterButton('HPF', bands.ids[0], 80, 'Turn band 1 into a High-Pass Filter, draggable on the graph')}
+    ${passFilterButton('LPF', bands.ids.at(-1)!, 14_000, 'Turn the last band into a Low-Pass Filter, draggable on the graph')}
+  </div>`
+}
