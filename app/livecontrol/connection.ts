@@ -47,7 +47,11 @@ export async function vizLiveConnect(): Promise<void> {
   try {
     const secret = await askForSecret()
     if (current !== mine) return
-    const transport = new RealTransportAdapter({ wsUrl: `ws://${location.host}/viz-bridge`, role: 'FACTORY', secret })
+    const transport = new RealTransportAdapter({
+      wsUrl: `ws://${location.host}/viz-bridge`,
+      role: 'FACTORY',
+      secret,
+    })
     mine.service = createControlService(lcDeviceStore, transport)
     await mine.service.connectDevice()
     if (current !== mine) return mine.service.disconnectDevice()

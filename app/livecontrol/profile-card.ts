@@ -34,14 +34,19 @@ export function renderSystemSync(): void {
   const values = [delayMs ?? 0, gainDb ?? 0, Boolean(polarityInverted), Boolean(mute)]
   for (const [i, field] of fields().entries()) show(field, values[i])
 
-  const withoutOutput = design ? 'Desain dimuat, tetapi belum ada grup speaker.' : 'Belum ada desain yang dimuat.'
+  const withoutOutput = design
+    ? 'Desain dimuat, tetapi belum ada grup speaker.'
+    : 'Belum ada desain yang dimuat.'
   const summary =
     output &&
     `${output.label}: ${output.model}, ${output.cabinetCount} kabinet · ${eq?.length ?? 0} filter EQ bersama. Pilih output yang sama di Pengaturan Live untuk mengedit filter ini.`
   // From now on the summary is the card's: a language switch must leave it alone.
   document.getElementById('lc_syncEqSummary')?.removeAttribute('data-i18n')
   t('lc_syncEqSummary', summary ?? withoutOutput)
-  t('lc_syncStatus', design ? `Desain: ${design.projectName || 'Array 3D'} · profil virtual · revisi ${revision}` : '')
+  t(
+    'lc_syncStatus',
+    design ? `Desain: ${design.projectName || 'Array 3D'} · profil virtual · revisi ${revision}` : '',
+  )
 }
 
 export function saveSyncFields(): void {
@@ -61,7 +66,10 @@ function importArrayDesign(): void {
     const project = page.Array3D?.getRawProject?.()
     if (!project || !page.QuorselSystemSync) throw new Error('Tab Array Design belum siap.')
     const { outputs } = page.QuorselSystemSync.importArrayDesign(project)
-    t('lc_syncStatus', `Desain dimuat: ${outputs.length} output virtual. Belum dipetakan atau dikirim ke hardware.`)
+    t(
+      'lc_syncStatus',
+      `Desain dimuat: ${outputs.length} output virtual. Belum dipetakan atau dikirim ke hardware.`,
+    )
   } catch (error) {
     t('lc_syncStatus', `Gagal memuat desain: ${messageOf(error)}`)
   }

@@ -31,7 +31,10 @@ export function loadDspSettings(
   onLoad: (settings: unknown, file: DspSettingsFile) => unknown,
   onError: (error: unknown) => void,
 ): void {
-  const picker = Object.assign(document.createElement('input'), { type: 'file', accept: '.json,application/json' })
+  const picker = Object.assign(document.createElement('input'), {
+    type: 'file',
+    accept: '.json,application/json',
+  })
   const load = async () => {
     const picked = picker.files?.[0]
     if (!picked) return

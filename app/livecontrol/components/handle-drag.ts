@@ -10,16 +10,26 @@ export interface Drag {
 /**
  * Lets one pointer at a time drag the handles of a drawing, its circles of class "lc-hit". `take` gets the pressed
  * one's data attributes and may refuse it. `redraw` follows the moves, once per animation frame at most.
+ * Returns what redraws for any other reason: at once, or during a drag with its next frame.
  */
 export function dragHandles(
   drawing: SVGSVGElement,
   take: (handle: DOMStringMap) => Drag | undefined,
   redraw: () => void,
-): void {
+): () => void {
   let held: { drag: Drag; pointerId: number } | undefined
   let isRedrawDue = false
   const handleUnder = ({ target }: Event) =>
     target instanceof SVGElement && target.matches('.lc-hit') ? target : undefined
+
+  function redrawSoon(): void {
+    if (isRedrawDue) return
+    isRedrawDue = true
+    requestAnimationFrame(() => {
+      isRedrawDue = false
+      redraw()
+    })
+  }
 
   drawing.addEventListener('pointerdown', event => {
     const handle = handleUnder(event)
@@ -37,12 +47,7 @@ export function dragHandles(
     const point = held?.pointerId === event.pointerId && pointInDrawing(drawing, event)
     if (!point) return
     held?.drag.move(point)
-    if (isRedrawDue) return
-    isRedrawDue = true
-    requestAnimationFrame(() => {
-      isRedrawDue = false
-      redraw()
-    })
+    redrawSoon()
   })
 
   for (const type of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
@@ -55,5 +60,8 @@ export function dragHandles(
   }
 
   // A finger on a handle drags it; anywhere else it scrolls the page.
-  drawing.addEventListener('touchstart', event => handleUnder(event) && event.preventDefault(), { passive: false })
+  drawing.addEventListener('touchstart', event => handleUnder(event) && event.preventDefault(), {
+    passive: false,
+  })
+  return () => (held ? redrawSoon() : redraw())
 }

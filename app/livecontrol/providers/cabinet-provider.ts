@@ -30,7 +30,9 @@ export function createCabinetProvider(live: LiveProvider) {
   }
 
   const readBands = () =>
-    Promise.all(CABINET_BAND_IDS.map(async id => remember(id, await live.refreshParameterValue(id, 'CABINET'))))
+    Promise.all(
+      CABINET_BAND_IDS.map(async id => remember(id, await live.refreshParameterValue(id, 'CABINET'))),
+    )
 
   return { provider, readBands }
 }

@@ -82,7 +82,14 @@ export function createAudioSpectrumBus({ fftSize = 4096, smoothing = 0.75 } = {}
     const position = resumeAt % buffer.duration
     source.start(0, position)
     const timer = setInterval(push, READING_INTERVAL_MS)
-    const started = { source, analyser, output, timer, startedAt: audio.currentTime - position, hasEnded: false }
+    const started = {
+      source,
+      analyser,
+      output,
+      timer,
+      startedAt: audio.currentTime - position,
+      hasEnded: false,
+    }
     source.onended = () => {
       started.hasEnded = true
     }
@@ -103,7 +110,11 @@ export function createAudioSpectrumBus({ fftSize = 4096, smoothing = 0.75 } = {}
     async loadFile(file: File) {
       const decoded = await openContext().decodeAudioData(await file.arrayBuffer())
       loadBuffer(decoded, file.name)
-      return { duration: decoded.duration, sampleRate: decoded.sampleRate, channels: decoded.numberOfChannels }
+      return {
+        duration: decoded.duration,
+        sampleRate: decoded.sampleRate,
+        channels: decoded.numberOfChannels,
+      }
     },
 
     setMonitorGain(linear: number): void {

@@ -19,7 +19,10 @@ const FREQUENCIES = frequenciesAlong(CROSSOVER_PLOT, 160)
 const BUTTERWORTH_Q = Number(Math.SQRT1_2.toFixed(4))
 
 /** dB at each frequency. Every two orders are one Butterworth stage, so "LR2" is 3 dB down at its corner. */
-export function groupLevelsDb(crossover: WireCrossover, frequencies: readonly number[] = FREQUENCIES): number[] {
+export function groupLevelsDb(
+  crossover: WireCrossover,
+  frequencies: readonly number[] = FREQUENCIES,
+): number[] {
   const stages = Math.max(1, Math.round(crossover.crossoverOrder / 2))
   const side = (type: string, corner: number) =>
     corner > 0 ? [rbjBiquad(type, corner, 0, BUTTERWORTH_Q, SIM_SAMPLE_RATE_HZ)] : []

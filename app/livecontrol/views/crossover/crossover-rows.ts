@@ -125,7 +125,10 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
 
   async function loadRow(row: Row): Promise<void> {
     const isNewest = attempt(row)
-    const reads = [valueRead(transport.readCrossover(row.index)), valueRead(transport.readDelay(row.index))] as const
+    const reads = [
+      valueRead(transport.readCrossover(row.index)),
+      valueRead(transport.readDelay(row.index)),
+    ] as const
     const outcome: Partial<Row> = await Promise.all(reads).then(
       ([crossover, delay]) => ({
         texts: textsOf({ ...crossover, ...delay }),

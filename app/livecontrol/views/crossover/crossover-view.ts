@@ -8,17 +8,28 @@ import { colourAt, draggedFrequency } from '../../components/plot'
 import { colourDot, fieldOf, LIVE_BADGE, mountCard, viewHead } from '../../components/view-card'
 import { CORNER_OF_SIDE, crossoverGraph, type Handle } from './crossover-graph'
 import { CROSSOVER_PLOT } from './crossover-response'
-import { type CrossoverTransport, crossoverRows, NUMBER_LABELS, type NumberField, type Row, type Texts } from './crossover-rows'
+import {
+  type CrossoverTransport,
+  crossoverRows,
+  NUMBER_LABELS,
+  type NumberField,
+  type Row,
+  type Texts,
+} from './crossover-rows'
 
 const NOTE =
   "The groups are the driver groups of the Simulation view in this window. Writes go to the device's cabinet domain; a field-user connection cannot write these parameters at all."
 
 /** Crossover and delay of every driver group, live in both directions between the design and the device. */
-export function renderCrossoverAlignmentView(container: Element, deviceId: string, transport: CrossoverTransport) {
+export function renderCrossoverAlignmentView(
+  container: Element,
+  deviceId: string,
+  transport: CrossoverTransport,
+) {
   const card = mountCard(container, 'xo-view')
   const { rows, loadRow, writeRow, syncFromDriverGroup } = crossoverRows(transport, {
     isMounted: card.isMounted,
-    paint,
+    paint: () => redraw(),
     notify: toast,
   })
   const queueDragWrite = latestWrites<Row>()
@@ -77,7 +88,7 @@ export function renderCrossoverAlignmentView(container: Element, deviceId: strin
   }
 
   paint()
-  dragHandles(card.find('svg'), startDrag, paint)
+  const redraw = dragHandles(card.find('svg'), startDrag, paint)
   for (const row of rows) loadRow(row)
   publish({ __onMultiwayDataUpdated: paint })
 

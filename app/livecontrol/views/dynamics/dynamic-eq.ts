@@ -23,7 +23,8 @@ const LEAST_WEIGHT = 0.01
 
 /** The bell's standard deviation, in octaves. */
 const spreadOf = ({ q }: Band) => 1 / (1.4 * Math.max(0.2, q || 1))
-const bell = (band: Band, hertz: number) => Math.exp(-0.5 * (Math.log2(hertz / band.freqHz) / spreadOf(band)) ** 2)
+const bell = (band: Band, hertz: number) =>
+  Math.exp(-0.5 * (Math.log2(hertz / band.freqHz) / spreadOf(band)) ** 2)
 
 export const bandResponseDb = (band: Band, hertz: number, dynamicDb: number) =>
   band.bypassed ? 0 : (band.gainDb + dynamicDb) * bell(band, hertz)
@@ -61,7 +62,12 @@ export interface Envelope {
 export const AT_REST: Envelope = { levelDb: FLOOR_DB, engagement: 0, gainDb: 0 }
 
 /** The envelope `stepMs` later. */
-export function followed(envelope: Envelope, band: Band, reading: SpectrumSnapshot, stepMs: number): Envelope {
+export function followed(
+  envelope: Envelope,
+  band: Band,
+  reading: SpectrumSnapshot,
+  stepMs: number,
+): Envelope {
   if (band.bypassed) return AT_REST
   const rise = estimateBandLevelDb(band, reading) - envelope.levelDb
   const timeMs = Math.max(1, (rise > 0 ? band.attackMs : band.releaseMs) || 0)
@@ -82,7 +88,9 @@ export const responsePoints = (bands: readonly Band[], envelopes?: readonly Enve
 /** The area between a band's bell as it is now and its static one. */
 export function bandReductionFillPath(band: Band, dynamicDb: number): string {
   if (band.bypassed) return ''
-  const frequencies = FILL_RATIOS.map(ratio => clamp(band.freqHz * ratio, DYNAMICS_PLOT.fromHz, DYNAMICS_PLOT.toHz))
+  const frequencies = FILL_RATIOS.map(ratio =>
+    clamp(band.freqHz * ratio, DYNAMICS_PLOT.fromHz, DYNAMICS_PLOT.toHz),
+  )
   const there = pointsOf(frequencies, hertz => bandResponseDb(band, hertz, dynamicDb))
   const back = pointsOf(frequencies.toReversed(), hertz => bandResponseDb(band, hertz, 0))
   return there && `M${there} ${back}Z`

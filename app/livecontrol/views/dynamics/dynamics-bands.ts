@@ -1,5 +1,13 @@
 import { messageOf } from '../../../shell/message-of'
-import { failed, LOADING, type Status, succeeded, valueRead, writeFailed, writing } from '../../components/status'
+import {
+  failed,
+  LOADING,
+  type Status,
+  succeeded,
+  valueRead,
+  writeFailed,
+  writing,
+} from '../../components/status'
 import type { RealTransportAdapter } from '../../transport/real-transport'
 import type { WireDynamicsBand } from '../../viz/value-layouts'
 
@@ -31,7 +39,9 @@ export interface DynamicsBand {
 
 /** The four bands between the view and the device, with their one status. `paint` is called when either changes. */
 export function dynamicsBands(transport: DynamicsTransport, paint: () => void) {
-  const all = COLOURS.map((colour, index): DynamicsBand => ({ index, colour, values: { ...START }, isLocked: true, generation: 0 }))
+  const all = COLOURS.map(
+    (colour, index): DynamicsBand => ({ index, colour, values: { ...START }, isLocked: true, generation: 0 }),
+  )
   let status = LOADING
 
   function report(next: Status): void {

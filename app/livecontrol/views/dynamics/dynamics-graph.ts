@@ -18,7 +18,9 @@ const GRID = [
 
 function node({ index, colour, values, isLocked }: DynamicsBand, isSelected: boolean) {
   const [x, y] = [xOfHandle(DYNAMICS_PLOT, values.freqHz), yWithin(DYNAMICS_PLOT, values.gainDb || 0)]
-  const states = [isSelected && 'selected', values.bypassed && 'bypassed', isLocked && 'locked'].filter(Boolean)
+  const states = [isSelected && 'selected', values.bypassed && 'bypassed', isLocked && 'locked'].filter(
+    Boolean,
+  )
   return svg`<g class="lc-handle dyn-node ${states.join(' ')}" style="--hue: ${colour}">
     <circle class="lc-hit" data-band=${index} cx=${x} cy=${y} r="22"></circle>
     <circle class="dyn-ring" cx=${x} cy=${y} r=${isSelected ? 14 : 11}></circle>
@@ -42,7 +44,10 @@ export const liveResponse = (bands: DynamicsBand[], envelopes: Envelope[]) => [
     ({ colour, values }, i) =>
       svg`<path fill=${colour} fill-opacity="0.3" d=${bandReductionFillPath(values, envelopes[i].gainDb)}></path>`,
   ),
-  svg`<polyline class="lc-response" points=${responsePoints(bands.map(band => band.values), envelopes)}></polyline>`,
+  svg`<polyline class="lc-response" points=${responsePoints(
+    bands.map(band => band.values),
+    envelopes,
+  )}></polyline>`,
 ]
 
 /** Without envelopes, nothing has been measured yet. */

@@ -47,7 +47,10 @@ export function renderDynamicsLimiterView(
   /** What follows the signal, some thirty times a second. */
   function paintLive(): void {
     card.show(liveResponse(bands.all, envelopes), card.find('.dyn-live'))
-    card.show(reductionMeters(bands.all, lastReadingAt === undefined ? undefined : envelopes), card.find('.dyn-meters'))
+    card.show(
+      reductionMeters(bands.all, lastReadingAt === undefined ? undefined : envelopes),
+      card.find('.dyn-meters'),
+    )
   }
 
   const chip = (band: DynamicsBand) =>

@@ -53,7 +53,8 @@ export function limiterTable(transport: LimiterTransport, paint: () => void) {
     const outcome = await transport
       .writeLimiter({ thresholdDb, releaseMs, bypassed: fields.bypassed })
       .then(
-        ({ dispatch_result: result }) => (result === 'OK' ? succeeded('APPLIED') : failed(`FAILED (${result})`)),
+        ({ dispatch_result: result }) =>
+          result === 'OK' ? succeeded('APPLIED') : failed(`FAILED (${result})`),
         writeFailed,
       )
     if (mine === generation) report(outcome)

@@ -4,7 +4,8 @@ import { wireNumber } from '../../transport/sendable'
 import { type EqBandValue, type FilterType, isPassFilter } from '../../transport/transport'
 
 export const FILTER_TYPES: readonly FilterType[] = ['Low Shelf', 'Peak', 'High Shelf', 'HPF', 'LPF']
-export const NO_PASS_FILTER = 'The device has no high-pass or low-pass EQ band: set it in the crossover below.'
+export const NO_PASS_FILTER =
+  'The device has no high-pass or low-pass EQ band: set it in the crossover below.'
 
 export const NUMBER_LABELS = { freq_hz: 'Frequency (Hz)', gain_db: 'Gain (dB)', q: 'Q' } as const
 export type NumberField = keyof typeof NUMBER_LABELS
@@ -33,11 +34,14 @@ export function eqBands(
   /** undefined for a band that has not been loaded. */
   function values(): (EqBandValue | undefined)[] {
     const { parameters } = provider.getDeviceState()
-    return ids.map(id => parameters?.[id]).map(value => (value && typeof value === 'object' ? value : undefined))
+    return ids
+      .map(id => parameters?.[id])
+      .map(value => (value && typeof value === 'object' ? value : undefined))
   }
 
   const get = (id: string) => values()[ids.indexOf(id)]
-  const offers = (type: unknown) => FILTER_TYPES.some(known => known === type) && !(isLive && isPassFilter(type))
+  const offers = (type: unknown) =>
+    FILTER_TYPES.some(known => known === type) && !(isLive && isPassFilter(type))
 
   /**
    * Lays `patch` over the band and writes it. It waits for the band's earlier write: laid over the value from before
@@ -61,13 +65,21 @@ export function eqBands(
 
   /** Why a band from a file can't be written, if it can't. */
   function faultOf(band: unknown): string | undefined {
-    if (!isRecord(band) || !offers(band.type)) return `Type needs one of ${FILTER_TYPES.filter(offers).join(', ')}`
+    if (!isRecord(band) || !offers(band.type))
+      return `Type needs one of ${FILTER_TYPES.filter(offers).join(', ')}`
     if (typeof band.enabled !== 'boolean') return 'Enabled needs true or false'
-    return (['freq_hz', 'gain_db', 'q'] as const).map(field => faultOfNumber(field, band[field])).find(Boolean)
+    return (['freq_hz', 'gain_db', 'q'] as const)
+      .map(field => faultOfNumber(field, band[field]))
+      .find(Boolean)
   }
 
   return {
-    ids, values, get, offers, write, faultOf,
+    ids,
+    values,
+    get,
+    offers,
+    write,
+    faultOf,
     deviceId: () => provider.getDeviceState().device_id,
     /** After an edit that wasn't sent: a write from before it no longer speaks for the state. */
     supersedeState: () => void ++latest,

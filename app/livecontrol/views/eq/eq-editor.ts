@@ -16,7 +16,12 @@ import { eqGraph } from './eq-graph'
 import { eqPlot, GRAPH_H, GRAPH_W } from './eq-response'
 import { eqToolbar } from './eq-toolbar'
 
-const TONE_OF_STATE: Record<string, string> = { APPLIED: 'ok', OUT_OF_RANGE: 'warn', FAILED: 'bad', PROTECTED: 'bad' }
+const TONE_OF_STATE: Record<string, string> = {
+  APPLIED: 'ok',
+  OUT_OF_RANGE: 'warn',
+  FAILED: 'bad',
+  PROTECTED: 'bad',
+}
 
 /**
  * The parametric EQ editor, on a device or on a preview alike. It shows what the provider holds and repaints after its
@@ -57,7 +62,9 @@ export function mountEqEditor(
   }
 
   function drawGraph(): void {
-    const values = bands.values().map((band, i) => band && (bandIds[i] === selectedBand ? { ...band, ...dragPreview } : band))
+    const values = bands
+      .values()
+      .map((band, i) => band && (bandIds[i] === selectedBand ? { ...band, ...dragPreview } : band))
     card.show(eqGraph(eqPlot(graphWidth), bandIds, values, selectedBand), drawing())
   }
 
@@ -108,7 +115,9 @@ export function mountEqEditor(
       move({ x, y }) {
         const plot = eqPlot(graphWidth)
         const freq_hz = draggedFrequency(plot, x)
-        const patch = isPassFilter(bands.get(id)?.type) ? { freq_hz } : { freq_hz, gain_db: draggedGain(plot, y) }
+        const patch = isPassFilter(bands.get(id)?.type)
+          ? { freq_hz }
+          : { freq_hz, gain_db: draggedGain(plot, y) }
         dragPreview = patch
         queueDragWrite(id, () => bands.write(id, patch))
       },

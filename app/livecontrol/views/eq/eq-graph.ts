@@ -6,7 +6,12 @@ import { type EqBandValue, isPassFilter } from '../../transport/transport'
 import { eqCurvePoints } from './eq-response'
 
 /** The drawing's content. The analyser fills the trace itself. */
-export function eqGraph(plot: Plot, ids: readonly string[], values: (EqBandValue | undefined)[], selected: string) {
+export function eqGraph(
+  plot: Plot,
+  ids: readonly string[],
+  values: (EqBandValue | undefined)[],
+  selected: string,
+) {
   const points = values.map((band, index) => {
     if (!band) return undefined
     const hasGain = band.enabled !== false && !isPassFilter(band.type)

@@ -34,10 +34,13 @@ export function compositeResponseDb(bands: readonly (EqBandValue | undefined)[])
     const type = SECTION_OF_TYPE[band.type] ?? 'peaking'
     return rbjBiquad(type, band.freq_hz, band.gain_db, Math.max(band.q, SMALLEST_Q), SIM_SAMPLE_RATE_HZ)
   })
-  return hertz => sections.reduce((db, section) => db + biquadResponseAt(section, hertz, SIM_SAMPLE_RATE_HZ).db, 0)
+  return hertz =>
+    sections.reduce((db, section) => db + biquadResponseAt(section, hertz, SIM_SAMPLE_RATE_HZ).db, 0)
 }
 
 export function eqCurvePoints(plot: Plot, bands: readonly (EqBandValue | undefined)[]): string {
   const levelAt = compositeResponseDb(bands)
-  return curvePoints(plot, frequenciesAlong(plot, CURVE_SAMPLE_COUNT), hertz => yOfLevel(plot, levelAt(hertz)))
+  return curvePoints(plot, frequenciesAlong(plot, CURVE_SAMPLE_COUNT), hertz =>
+    yOfLevel(plot, levelAt(hertz)),
+  )
 }

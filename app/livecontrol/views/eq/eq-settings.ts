@@ -22,7 +22,9 @@ async function writeAll(bands: EqBands, patchFor: (id: string) => unknown, succe
     const status = isRecord(patch) && (await bands.write(id, patch))
     if (status === 'APPLIED' || status === 'PREVIEWED') applied += 1
   }
-  return applied === bands.ids.length ? success : `Only ${applied} of ${bands.ids.length} EQ bands were applied.`
+  return applied === bands.ids.length
+    ? success
+    : `Only ${applied} of ${bands.ids.length} EQ bands were applied.`
 }
 
 export function copyEqSettings(bands: EqBands): string {

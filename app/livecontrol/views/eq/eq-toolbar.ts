@@ -2,7 +2,14 @@ import { html } from 'lit-html'
 import { messageOf } from '../../../shell/message-of'
 import { downloadDspSettings, loadDspSettings } from '../../components/dsp-settings-file'
 import { type EqBands, NO_PASS_FILTER } from './eq-bands'
-import { copyEqSettings, EQ_KIND, loadEqSettings, pasteEqSettings, resetToFlat, settingsOf } from './eq-settings'
+import {
+  copyEqSettings,
+  EQ_KIND,
+  loadEqSettings,
+  pasteEqSettings,
+  resetToFlat,
+  settingsOf,
+} from './eq-settings'
 
 export interface ToolbarEditor {
   bands: EqBands

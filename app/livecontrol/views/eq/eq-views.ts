@@ -26,7 +26,8 @@ export function renderCabinetEqView(
   readBands()
     .catch(error => console.error('[Cabinet EQ] initial read failed:', error))
     .then(() => {
-      if (waiting.isMounted()) unmount = mountEqEditor(container, provider, header, CABINET_BAND_IDS, { spectrumBus })
+      if (waiting.isMounted())
+        unmount = mountEqEditor(container, provider, header, CABINET_BAND_IDS, { spectrumBus })
     })
   return () => unmount()
 }
