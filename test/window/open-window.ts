@@ -5,6 +5,8 @@ const browser = await chromium.connect(inject('browser'))
 afterAll(() => browser.close())
 
 export interface WindowOptions extends BrowserContextOptions {
+  /** Of another design server than the shared one. */
+  address?: string
   /** Query of the address, such as "?quorsel=zade-array". */
   query?: string
   /** Runs in the page before anything else. */
@@ -17,7 +19,12 @@ export interface WindowOptions extends BrowserContextOptions {
  *
  * A window takes seconds of computing time to open, so tests that leave it as they found it share one per file.
  */
-export async function openWindow({ query = '', before, ...options }: WindowOptions = {}) {
+export async function openWindow({
+  address = inject('address'),
+  query = '',
+  before,
+  ...options
+}: WindowOptions = {}) {
   const context = await browser.newContext({ viewport: { width: 1440, height: 900 }, ...options })
   const window: Page = await context.newPage()
   const errors: string[] = []
@@ -26,7 +33,7 @@ export async function openWindow({ query = '', before, ...options }: WindowOptio
   // The notice that comes with the first simulation would lie over the controls.
   await window.addInitScript(() => localStorage.setItem('caveatDismissed_portGeometry', '1'))
   if (before) await window.addInitScript(before)
-  await window.goto(inject('address') + query)
+  await window.goto(address + query)
   await hasStarted(window)
   const close = async () => {
     await context.close()

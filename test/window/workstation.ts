@@ -13,8 +13,8 @@ declare module 'vitest' {
   }
 }
 
-/** Starts the real design server with the built window, and one browser that all test files share. */
-export default async function setup(project: TestProject) {
+/** The real design server with the built window, and with folders of its own. */
+export async function startDesignServer(settings: NodeJS.ProcessEnv = {}) {
   const folder = await mkdtemp(join(tmpdir(), 'quorsel-test-'))
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
     env: {
@@ -22,10 +22,23 @@ export default async function setup(project: TestProject) {
       PORT: '0',
       QUORSEL_DATA: join(folder, 'data'),
       QUORSEL_SECRETS: join(folder, 'secrets'),
+      // No test may reach a controller that is set on this machine.
+      QUORSEL_VIZ_DEVICE: '',
+      ...settings,
     },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
-  project.provide('address', await addressOf(server))
+  const stop = async () => {
+    server.kill()
+    await rm(folder, { recursive: true, force: true })
+  }
+  return { address: await addressOf(server), stop }
+}
+
+/** Starts the design server and the browser that all test files share. */
+export default async function setup(project: TestProject) {
+  const server = await startDesignServer()
+  project.provide('address', server.address)
   const browser: BrowserServer = await chromium.launchServer({
     // Without either, the one that playwright-core has installed.
     executablePath: process.env.CHROMIUM ?? ['/usr/bin/chromium'].find(existsSync),
@@ -41,8 +54,7 @@ export default async function setup(project: TestProject) {
   project.provide('browser', browser.wsEndpoint())
   return async () => {
     await browser.close()
-    server.kill()
-    await rm(folder, { recursive: true, force: true })
+    await server.stop()
   }
 }
 

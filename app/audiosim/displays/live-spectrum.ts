@@ -1,3 +1,4 @@
+import type { SpectrumSnapshot } from '../../../contract/spectrum-snapshot'
 import { rule, type Surface } from '../../display/surface'
 import { playback } from '../playback/playback-state'
 import { showProgress } from './player-panel'
@@ -23,18 +24,7 @@ function levelsOf(analyser: AnalyserNode): Float32Array {
   return levels
 }
 
-/** What the output carries at this moment. */
-export interface SpectrumSnapshot {
-  /** dB re full scale; −∞ without signal. Bin i lies at i · sampleRate / (2 · frequencyBinCount). The caller's own. */
-  magnitudesDb: Float32Array
-  frequencyBinCount: number
-  sampleRate: number
-  /** The file's name, or the generated signal's. */
-  label: string | null
-  playing: boolean
-}
-
-/** null until something has played. */
+/** What the output carries at this moment; null until something has played. */
 export function getAudioSimSpectrum(): SpectrumSnapshot | null {
   const { audioCtx, analyserOut, isPlaying, noiseIsPlaying } = playback
   if (!audioCtx || !analyserOut) return null

@@ -6,7 +6,7 @@ export const frequencyLines = (plot: Plot, lines: readonly number[], labelY: num
   lines.map(hertz => {
     const x = xOfFrequency(plot, hertz)
     return svg`<line class="lc-grid" x1=${x} x2=${x} y1=${plot.top} y2=${plot.bottom}></line>
-      <text x=${x} y=${labelY} text-anchor="middle">${frequencyLabel(hertz)}</text>`
+      <text class="lc-hertz" x=${x} y=${labelY} text-anchor="middle">${frequencyLabel(hertz)}</text>`
   })
 
 /** That of 0 dB is dashed. */
