@@ -18,10 +18,5 @@ export function sendCrossovers(): void {
 const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, sendGroupCrossovers: sendCrossovers })
 type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {
-    /** Live Control's, while a device is connected. */
-    __liveControlSyncGroupCrossover(index: number): Promise<unknown>
-    /** Live Control's, while its crossover view is there. */
-    __onMultiwayDataUpdated(): void
-  }
+  interface Page extends Published {}
 }

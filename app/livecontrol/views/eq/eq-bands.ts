@@ -63,7 +63,7 @@ export function eqBands(
     }
   }
 
-  /** Why a band from a file can't be written, if it can't. */
+  /** Why a band from a file or the clipboard can't be written, if it can't. */
   function faultOf(band: unknown): string | undefined {
     if (!isRecord(band) || !offers(band.type))
       return `Type needs one of ${FILTER_TYPES.filter(offers).join(', ')}`

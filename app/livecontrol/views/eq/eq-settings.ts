@@ -36,7 +36,12 @@ export function copyEqSettings(bands: EqBands): string {
 export async function pasteEqSettings(bands: EqBands): Promise<string> {
   const entry = readDspClipboard(EQ_KIND)
   if (!entry) return 'Copy EQ settings first.'
-  return writeAll(bands, id => bandsIn(entry.settings)[id], `Pasted all ${bands.ids.length} EQ bands.`)
+  const copied = bandsIn(entry.settings)
+  return writeAll(
+    bands,
+    id => !bands.faultOf(copied[id]) && copied[id],
+    `Pasted all ${bands.ids.length} EQ bands.`,
+  )
 }
 
 /** Every band of the file is checked before the first is written. */

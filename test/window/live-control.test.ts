@@ -1,0 +1,446 @@
+// Every control is worked against the stand-in controller, and what that then holds is compared with the view.
+import { text as textOf } from 'node:stream/consumers'
+import type { Locator } from 'playwright-core'
+import { afterAll, beforeEach, describe, expect, test } from 'vitest'
+import type { Page } from '../../app/shell/page'
+import { DENIED, HELLO, INVALID, READ, startStandIn, WRITE } from '../stand-in/controller'
+import { startValues } from '../stand-in/parameters'
+import { openWindow } from './open-window'
+import { startDesignServer } from './workstation'
+
+/** In the window: its published members, with their types. */
+declare const studio: Page
+
+const [BAND_3, CROSSOVER, DELAY, DYNAMICS, LIMITER] = [2, 0x1000, 0x2000, 0x3000, 0x4000]
+const secret = 'twenty-eight characters long'
+const device = await startStandIn(secret)
+const server = await startDesignServer({
+  QUORSEL_VIZ_DEVICE: `127.0.0.1:${device.port}`,
+  QUORSEL_VIZ_SECRET: secret,
+})
+const { window, errors, close } = await openWindow({
+  address: server.address,
+  hasTouch: true,
+  before: () => Object.assign(globalThis, { studio: globalThis }),
+})
+afterAll(() => close().finally(() => Promise.all([server.stop(), device.close()])))
+
+const text = (selector: string) => expect.poll(() => window.locator(selector).textContent())
+const held = (paramId: number) => expect.poll(() => device.values.get(paramId))
+const writes = () => device.heard.filter(({ type }) => type === WRITE).map(({ paramId }) => paramId)
+const press = (name: string) =>
+  window.locator('#view-livecontrol').getByRole('button', { name, exact: true }).click()
+const row = (index: number, part = '.lc-status') => `.xo-rows tr[data-group="${index}"] ${part}`
+const [EQ_STATE, BAND_STATUS, LIMITER_STATUS] = [
+  '#eq-preview-state',
+  '.dyn-bar .lc-status',
+  '.dyn-limiter .lc-status',
+]
+
+async function enter(selector: string, value: string): Promise<void> {
+  await window.locator(selector).fill(value)
+  await window.locator(selector).blur()
+}
+
+async function connect(): Promise<void> {
+  await press('Connect (FACTORY)')
+  await window.locator('.eq-bands').waitFor()
+}
+
+/** @param corners of each group: high-pass and low-pass */
+const design = (...corners: (number | null)[][]) =>
+  window.evaluate(all => {
+    studio.driverGroups = all.map(([crossoverLow, crossoverHigh], i) => ({
+      ...studio.newDriverGroup(),
+      label: `<b>Way ${i + 1}`,
+      crossoverLow,
+      crossoverHigh,
+    }))
+    studio.renderDriverGroups()
+  }, corners)
+const cornersInDesign = () =>
+  window.evaluate(() => studio.driverGroups.map(group => [group.crossoverLow, group.crossoverHigh]))
+
+async function centreOf(handle: Locator) {
+  await handle.evaluate(circle => circle.scrollIntoView({ block: 'center' }))
+  const { x, y, width, height } = (await handle.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+/** Leaves the button down. */
+async function drag(selector: string, right: number, down: number) {
+  const { x, y } = await centreOf(window.locator(selector))
+  await window.mouse.move(x, y)
+  await window.mouse.down()
+  await window.mouse.move(x + right, y + down, { steps: 8 })
+  return { x: x + right, y: y + down }
+}
+
+async function pickFile(button: string, name: string, content: string | Buffer): Promise<void> {
+  const [chooser] = await Promise.all([window.waitForEvent('filechooser'), press(button)])
+  await chooser.setFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.from(content) })
+}
+
+/** Takes out what the window is meant to have logged. */
+function forgive(expected: RegExp): void {
+  errors.splice(0, errors.length, ...errors.filter(error => !expected.test(error)))
+}
+
+beforeEach(async () => {
+  await window.evaluate(() => {
+    studio.switchView('livecontrol')
+    studio.vizLiveDisconnect()
+  })
+  await design()
+  await expect.poll(device.links).toBe(0)
+  Object.assign(device, { values: startValues(), heard: [], mishap: () => undefined })
+})
+
+describe('the connection', () => {
+  test('two presses open one link, which reads and writes nothing of its own; Disconnect leaves nothing', async () => {
+    await window.evaluate(() => Promise.all([studio.vizLiveConnect(), studio.vizLiveConnect()]))
+    for (const status of [row(3), BAND_STATUS, LIMITER_STATUS]) await text(status).toBe('synced')
+    await text('#lc_rta_label').toBe('Audio Sim tab has no file/noise loaded yet')
+    await text(row(3, 'td:nth-child(2)')).toBe('Group 4 (no Simulation project loaded)')
+    expect([device.links(), writes()]).toEqual([1, []])
+
+    await press('Disconnect')
+    await text('#lc_status').toBe('DISCONNECTED')
+    expect(await window.locator('[id^="lc_"][id$="_mount"] *, #lc_test_signal_card:visible').count()).toBe(0)
+    const hooks = () =>
+      ['__liveControlSyncGroupCrossover', '__onMultiwayDataUpdated'].filter(name => name in studio)
+    expect(await window.evaluate(hooks)).toEqual([])
+  })
+
+  test('a failure says why, and a cancelled Connect says nothing', async () => {
+    await window.route(
+      '**/viz/secret',
+      route => route.fulfill({ json: { success: false, error: 'not set' } }),
+      { times: 1 },
+    )
+    await press('Connect (FACTORY)')
+    await text('#lc_status').toBe('FAILED: not set')
+    device.mishap = ({ type }) => type === HELLO && { answer: INVALID }
+    await press('Connect (FACTORY)')
+    await text('#lc_status').toBe('FAILED: authentication failed')
+
+    device.mishap = () => 'lose request'
+    await window.evaluate(() => Promise.all([studio.vizLiveConnect(), studio.vizLiveDisconnect()]))
+    expect(device.heard.length).toBe(1)
+    const connecting = window.evaluate(() => studio.vizLiveConnect())
+    await expect.poll(() => device.heard.length).toBeGreaterThan(1)
+    await Promise.all([window.evaluate(() => studio.vizLiveDisconnect()), connecting])
+    await text('#lc_status').toBe('DISCONNECTED')
+    await expect.poll(device.links).toBe(0)
+  })
+
+  test('an outage shows, fails what is tried in it, and nothing is written after it', async () => {
+    await connect()
+    device.mishap = ({ type }) => type === HELLO && { answer: INVALID }
+    device.dropLinks()
+    await text('#lc_status').toBe('RECONNECTING…')
+    await enter('.dyn-limiter [name=thresholdDb]', '-9')
+    await text(LIMITER_STATUS).toBe('write failed: connection closed')
+    device.mishap = () => undefined
+    await text('#lc_status').toBe('CONNECTED (FACTORY)')
+    expect(writes()).toEqual([])
+  })
+
+  test('what could not be read stays locked, also when an earlier connection had read it', async () => {
+    await connect()
+    await press('Disconnect')
+    const unreadable = [BAND_3, DELAY + 1, DYNAMICS, LIMITER]
+    device.mishap = ({ type, paramId }) =>
+      type === READ && unreadable.includes(paramId!) && { answer: INVALID }
+    await connect()
+    const failure = 'read failed: PARAM_READ failed, status=4'
+    for (const status of [row(1), LIMITER_STATUS]) await text(status).toBe(failure)
+    await text(BAND_STATUS).toBe(`band 1 ${failure}`)
+    await text('.eq-bands .selected').toContain('Loading…')
+    const controls = `${row(1, ':is(input, select)')}, :is(.dyn-view, .eq-detail) input`
+    expect(await window.locator(`:is(${controls}):enabled`).count()).toBe(0)
+    for (const handle of ['[data-group="1"][data-handle=low]', '.dyn-view [data-band="0"]']) {
+      await drag(handle, 40, 0)
+      await window.mouse.up()
+    }
+    await press('Copy settings')
+    await text('.eq-message').toBe('Copied all 5 EQ bands.')
+    expect(writes().filter(paramId => unreadable.includes(paramId!))).toEqual([])
+    forgive(/sendParamRead failed/)
+  })
+})
+
+describe('the cabinet EQ', () => {
+  const field = (name: string) => `.eq-detail [name=${name}]`
+  beforeEach(connect)
+
+  test('quick edits on a slow device all arrive; a refused, clamped or empty one shows what is held', async () => {
+    device.mishap = () => ({ delayMs: 400 })
+    await enter(field('freq_hz'), '630')
+    await enter(field('q'), '2.5')
+    await window.locator(field('type')).selectOption('High Shelf')
+    await text('.eq-bands .selected').toMatch(/High Shelf\s*630 Hz\s*\+0.0 dB\s*2.5/)
+    const chosen = { type: 2, hz: 630, gain: 0, q: 2.5, enabled: 1 }
+    await held(BAND_3).toEqual(chosen)
+
+    device.mishap = () => ({ answer: DENIED })
+    await enter(field('gain_db'), '7')
+    await text(EQ_STATE).toBe('PROTECTED')
+    await window.getByLabel('Band 3 enabled').click()
+    await expect.poll(() => window.getByLabel('Band 3 enabled').isChecked()).toBe(true)
+    expect(await window.locator(field('gain_db')).inputValue()).toBe('0')
+
+    device.mishap = () => undefined
+    await enter(field('gain_db'), '23')
+    await text(EQ_STATE).toBe('OUT_OF_RANGE')
+    expect(await window.locator(field('gain_db')).inputValue()).toBe('18')
+    await enter(field('q'), '')
+    await text(EQ_STATE).toBe('not sent: Q needs a number')
+    await enter(field('freq_hz'), '0')
+    await text(EQ_STATE).toBe('not sent: Frequency (Hz) needs a number above 0')
+    await held(BAND_3).toEqual({ ...chosen, gain: 18 })
+    expect(await window.locator('.eq-editor :is(button, option):disabled').allTextContents()).toEqual([
+      '+ HPF',
+      '+ LPF',
+      'HPF',
+      'LPF',
+    ])
+  })
+
+  test('a drag writes as it goes and ends on its last place; what was being typed stays with its own band', async () => {
+    await window.locator(field('q')).fill('4')
+    device.mishap = () => ({ delayMs: 150 })
+    await drag('[data-band=cabinet_eq_band_5].lc-hit', 0, -45)
+    await expect.poll(writes).toContain(4)
+    await window.mouse.up()
+    await text('.eq-bands .selected').toMatch(/5\s*Peak.*\+8.0 dB\s*1.0/s)
+    await text(EQ_STATE).toBe('APPLIED')
+    expect([device.values.get(4)?.gain, device.values.get(BAND_3)?.q]).toEqual([8, 4])
+  })
+
+  test('a saved file loads back into the device; a bad one writes nothing; only what was applied is claimed', async () => {
+    await enter(field('gain_db'), '-4.3')
+    await text(EQ_STATE).toBe('APPLIED')
+    const before = structuredClone(device.values)
+    const [download] = await Promise.all([window.waitForEvent('download'), press('Save to disk')])
+    expect(download.suggestedFilename()).toMatch(/^quorsel-eq-\d{4}-\d\d-\d\d\.json$/)
+    const saved = await textOf(await download.createReadStream())
+    await press('Copy settings')
+    await press('Reset to Flat')
+    await text('.eq-message').toBe('')
+    await held(BAND_3).toMatchObject({ gain: 0 })
+
+    device.heard.length = 0
+    for (const [from, to, message] of [
+      ['"version": 1', '"version": "1"', 'This file is not a compatible QUORSEL settings file.'],
+      ['cabinet_eq_band_2', 'eq_band_2', 'The file must contain all 6 EQ bands.'],
+      ['High Shelf', 'LPF', 'Band 6 of the file: Type'],
+      ['4000', '"4000"', 'Band 5 of the file: Frequency'],
+    ]) {
+      await pickFile('Load from disk', 'eq.json', saved.replace(from, to))
+      await text('.eq-message').toContain(message)
+    }
+    expect(writes()).toEqual([])
+    await pickFile('Load from disk', 'eq.json', saved)
+    await text('.eq-message').toBe('Loaded all 6 EQ bands from disk.')
+    expect(device.values).toEqual(before)
+
+    device.mishap = ({ paramId }) => paramId === 1 && { answer: DENIED }
+    await press('Paste settings')
+    await text('.eq-message').toBe('Only 5 of 6 EQ bands were applied.')
+  })
+})
+
+describe('the crossover', () => {
+  test("Connect pushes every group over the rows' reads; one without a row fails in a notice", async () => {
+    await design(...Array.from({ length: 10 }, (_, i) => [i ? 100 * i : null, 100 * i + 100]))
+    device.mishap = ({ type, paramId }) =>
+      type === READ ? { delayMs: 100 } : paramId === DELAY + 9 && { answer: DENIED }
+    await connect()
+    await text('#toast').toBe('✗ <b>Way 10: FAILED (xo=OK, delay=DENIED)')
+    await text(LIMITER_STATUS).toBe('synced')
+    expect(await window.locator('.xo-rows .lc-status').allTextContents()).toEqual(Array(8).fill('APPLIED'))
+    expect(await window.locator(row(7, '[name=crossoverLow]')).inputValue()).toBe('700')
+    await held(CROSSOVER).toEqual({ low: 0, high: 100, order: 4 })
+    await held(CROSSOVER + 8).toEqual({ low: 800, high: 900, order: 4 })
+  })
+
+  test('only an applied edit goes back into the design, and only into its own group', async () => {
+    await design([40, 500], [500, 2000], [2000, 18_000])
+    await connect()
+    await text(row(2)).toBe('APPLIED')
+    device.heard.length = 0
+    await enter(row(0, '[name=crossoverLow]'), '')
+    await text(row(0)).toBe('not sent: XO Low (Hz) needs a number')
+    await enter(row(0, '[name=crossoverLow]'), '0')
+    await text(row(0)).toBe('APPLIED')
+    await enter(row(2, '[name=crossoverHigh]'), '30000')
+    await text(row(2)).toBe('FAILED (xo=CLAMPED, delay=OK)')
+    expect(writes()).toEqual([CROSSOVER, DELAY, CROSSOVER + 2, DELAY + 2])
+
+    await window.evaluate(() => studio.removeDriverGroup(1))
+    await window.locator(row(1, 'select')).selectOption('2')
+    await held(CROSSOVER + 1).toEqual({ low: 500, high: 2000, order: 2 })
+    await text(row(1)).toBe('APPLIED')
+    expect(await cornersInDesign()).toEqual([
+      [0, 500],
+      [2000, 18_000],
+    ])
+  })
+
+  test('on a wide screen a handle stays under the pointer, and its last place is written', async () => {
+    await window.setViewportSize({ width: 1900, height: 900 })
+    await design([40, 500], [900, null])
+    await connect()
+    device.mishap = () => ({ delayMs: 60 })
+    const handle = '[data-group="1"][data-handle=high]'
+    const pointer = await drag(handle, -150, 30)
+    await window.mouse.up()
+    await text(row(1)).toBe('APPLIED')
+    await expect.poll(async () => (await centreOf(window.locator(handle))).x).toBeCloseTo(pointer.x, 0)
+    const shown = Number(await window.locator(row(1, '[name=crossoverHigh]')).inputValue())
+    await expect.poll(async () => (await cornersInDesign())[1]).toEqual([900, shown])
+    await held(CROSSOVER + 1).toEqual({ low: 900, high: shown, order: 4 })
+    await window.setViewportSize({ width: 1440, height: 900 })
+  })
+
+  test("an edit in a group's card reaches the device, and its copy-back leaves the typing alone", async () => {
+    await design([40, 500], [500, null])
+    await connect()
+    await window.evaluate(() => studio.switchView('simulation'))
+    await window.locator('#mwEnabled').check()
+    const [low, high] = ['XO Low(Hz)', 'XO High(Hz)'].map(label => window.getByLabel(label).first())
+    device.mishap = () => ({ delayMs: 500 })
+    await low.fill('55')
+    await high.fill('4')
+    await held(CROSSOVER).toEqual({ low: 55, high: 500, order: 4 })
+    await text(row(0)).toBe('APPLIED')
+    await window.keyboard.type('50')
+    await window.keyboard.press('Enter')
+    await held(CROSSOVER).toEqual({ low: 55, high: 450, order: 4 })
+    await text('.xo-legend > span').toBe(
+      'Sum (actual — Simulation combinedSPL, includes delay/polarity/position)',
+    )
+    await window.locator('#mwEnabled').uncheck()
+  })
+})
+
+describe('dynamics and limiter', () => {
+  test('a knob writes its own field alone, and a node once at the end of its drag', async () => {
+    const band = Object.assign(device.values.get(DYNAMICS + 1)!, { hz: 503, attack: 15.25 })
+    const before = { ...band }
+    await connect()
+    await press('Band 2')
+    await window.locator('.dyn-knobs [name=rangeDb]').fill('-9.5')
+    await window.getByLabel('Band Active').check()
+    await held(DYNAMICS + 1).toEqual({ ...before, range: -9.5, bypassed: 0 })
+
+    await drag('.dyn-view [data-band="0"]', -400, -350)
+    await text('.dyn-knobs [name=gainDb] + output').toBe('18.0dB')
+    expect(writes()).not.toContain(DYNAMICS)
+    await window.mouse.up()
+    await text(BAND_STATUS).toBe('band 1 APPLIED')
+    await held(DYNAMICS).toMatchObject({ hz: 16, gain: 18 })
+    expect(writes()).toEqual([DYNAMICS + 1, DYNAMICS + 1, DYNAMICS])
+  })
+
+  test("the limiter's newest edit decides its status, and an empty field is no 0", async () => {
+    await connect()
+    device.mishap = () => ({ delayMs: 600 })
+    await enter('.dyn-limiter [name=thresholdDb]', '-6')
+    await enter('.dyn-limiter [name=releaseMs]', '')
+    // Its reply comes after that of the limiter.
+    await window.getByLabel('Band Active').check()
+    await text(BAND_STATUS).toBe('band 1 APPLIED')
+    await text(LIMITER_STATUS).toBe('not sent: Release (ms) needs a number')
+    await held(LIMITER).toEqual({ threshold: -6, release: 80, bypassed: 0 })
+  })
+
+  test("the Audio Sim's noise draws both traces and moves a meter", async () => {
+    Object.assign(device.values.get(DYNAMICS + 1)!, { bypassed: 0, threshold: -200 })
+    await connect()
+    await window.evaluate(() => studio.playNoise('pink'))
+    await text('#lc_rta_label').toMatch(/^playing: Pink Noise/)
+    await text('.dyn-meter.active .num').toBe('-6.0 dB')
+    expect(await window.locator('.lc-trace[points*=" "]').count()).toBe(2)
+    await window.evaluate(() => studio.stopAllAudio())
+    await text('#lc_rta_label').toBe('loaded, not playing -- press Play in the Audio Sim tab')
+  })
+})
+
+test('on a phone all three graphs fit and follow a finger', async () => {
+  await window.setViewportSize({ width: 390, height: 844 })
+  await connect()
+  expect(await window.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
+  const screen = await window.context().newCDPSession(window)
+  for (const [handle, paramId] of [
+    ['[data-band=cabinet_eq_band_3].lc-hit', BAND_3],
+    ['[data-group="3"][data-handle=low]', CROSSOVER + 3],
+    ['.dyn-view [data-band="2"]', DYNAMICS + 2],
+  ] as const) {
+    const { x, y } = await centreOf(window.locator(handle))
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 9, y }] })
+    for (const step of [20, 40]) {
+      await screen.send('Input.dispatchTouchEvent', {
+        type: 'touchMove',
+        touchPoints: [{ x: x + step, y: y - step }],
+      })
+    }
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await expect.poll(async () => (await centreOf(window.locator(handle))).x - x).toBeCloseTo(40, -0.5)
+    await held(paramId).not.toEqual(startValues().get(paramId))
+  }
+  await window.setViewportSize({ width: 1440, height: 900 })
+})
+
+/** A second of 1 kHz as 8-bit WAV. */
+function toneFile(): Buffer {
+  const header = '52494646641f000057415645666d74201000000001000100401f0000401f00000100080064617461401f0000'
+  const samples = Uint8Array.from({ length: 8000 }, (_, i) => 128 + 100 * Math.sin((Math.PI * i) / 4))
+  return Buffer.concat([Buffer.from(header, 'hex'), samples])
+}
+
+test('the preview editor has pass filters and a test signal of its own', async () => {
+  const unmount = await window.evaluateHandle(() =>
+    studio.renderEqView(document.getElementById('lc_cabinet_eq_mount')!, 'VIZ-001'),
+  )
+  await press('+ HPF')
+  await text('.eq-bands .selected').toMatch(/1\s*HPF\s*80 Hz/)
+  expect(await window.locator('.eq-detail [name=gain_db]').count()).toBe(0)
+  await enter('.eq-detail [name=freq_hz]', '1500')
+  await text(EQ_STATE).toBe('PREVIEWED (not applied to any VIZ)')
+
+  await pickFile('📂 Load test signal', 'broken.wav', 'no audio')
+  await text('.eq-editor .bar > .note').toMatch(/^load failed: ./)
+  await pickFile('📂 Load test signal', '<i>tone.wav', toneFile())
+  await text('.eq-editor .bar > .note').toBe(
+    'TEST SIGNAL (local playback): <i>tone.wav -- not live device audio',
+  )
+  const trace = () => window.locator('.lc-trace').getAttribute('points')
+  await press('▶ Play')
+  await expect.poll(trace).toMatch(/,\d\d\.\d /)
+  await press('■ Stop')
+  expect(await trace()).toBe('')
+  await unmount.evaluate(end => end())
+})
+
+test('the profile card edits the shared profile, spares a focused field and keeps its summary', async () => {
+  await text('#lc_syncEqSummary').toBe('Belum ada desain yang dimuat.')
+  await window.locator('#lc_importArrayDesign').click()
+  await text('#lc_syncStatus').toMatch(/^Desain dimuat: \d+ output virtual\./)
+  const [outputId] = await window.locator('#lc_syncOutputSel').selectOption({ index: 1 })
+  await enter('#lc_syncDelay', '2.5')
+  await window.locator('#lc_syncMute').check()
+  await window.locator('#lc_syncGain').fill('-3')
+  const profile = await window.evaluate(id => {
+    studio.toggleLanguage()
+    return studio.QuorselSystemSync.setOutputEq(id, [
+      { type: 'peaking', freq: 100, gainDb: 1, q: 1, bypass: false },
+    ])
+  }, outputId)
+  expect(profile).toMatchObject({ delayMs: 2.5, mute: true, gainDb: 0 })
+  expect(await window.locator('#lc_syncGain').inputValue()).toBe('-3')
+  await window.evaluate(() => studio.toggleLanguage())
+  await text('#lc_syncEqSummary').toContain('kabinet · 1 filter EQ bersama.')
+  expect(await window.locator('#lc_syncOutputSel').inputValue()).toBe(outputId)
+})
