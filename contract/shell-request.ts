@@ -1,11 +1,13 @@
 import * as v from 'valibot'
 import { number } from './number'
 
-/** mm. The bound keeps a mistyped size from laying out a million sheets of wood. */
+/** mm. It keeps a mistyped size from laying out a million sheets of wood. */
+export const LARGEST_BOX = 20_000
+
 export const boxLength = v.pipe(
   number,
   v.gtValue(0, 'should be a positive number'),
-  v.maxValue(20_000, 'should be at most 20000 mm'),
+  v.maxValue(LARGEST_BOX, `should be at most ${LARGEST_BOX} mm`),
 )
 
 export const notNegative = v.pipe(number, v.minValue(0, 'should not be negative'))

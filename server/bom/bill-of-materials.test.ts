@@ -82,6 +82,7 @@ test.each([
   [{ braceCount: 1.5 }, 'braceCount: should be a whole number from 0 to 1000'],
   [{ dampingCount: 1001 }, 'dampingCount: should be a whole number from 0 to 1000'],
   [{ W: '350' }, 'W: should be a number'],
+  [{ tilt: -89.999 }, 'tilt: makes the back larger than 20000 mm'],
   [{ wallT: 175 }, 'T 175 leave no cavity'],
 ])('%j is refused', (changes, error) => {
   expect(() => billFor(changes)).toThrow(error)

@@ -164,3 +164,19 @@ test('the presentation sheet opens, is offered for saving, and is printed from o
   expect(await window.locator('#presentationBtn').isEnabled()).toBe(true)
   await expectOnlyRefusals()
 })
+
+test("every unit of the real driver groups is cut where the designer's marker stands", async () => {
+  await window.evaluate(`
+    document.getElementById('mwEnabled').click()
+    addDriverGroup()
+    updateDriverGroupField(driverGroups.length - 1, 'quantity', 2)
+    updateDriverGroupField(0, 'verticalOffset', 120)
+  `)
+  const markers = `DS.elements.filter(({ type }) => type === 'group_driver')
+    .map(({ nx, ny, nz }) => [18 + 314 * nx, 18 + 564 * ny, 18 + 364 * nz].map(mm => mm.toFixed(2)).join()).sort()`
+  const cutOuts = await window.evaluate<string[]>(
+    'buildGeometryModel().drivers.map(({ position_mm }) => Object.values(position_mm).map(mm => mm.toFixed(2)).join()).sort()',
+  )
+  expect(cutOuts.length).toBeGreaterThan(2)
+  await expect.poll(() => window.evaluate(markers)).toEqual(cutOuts)
+})

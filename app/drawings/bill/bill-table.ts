@@ -74,7 +74,7 @@ const table = ({ panels, accessories }: BomResult, material: string) => html`<ta
         <td class="num">${Math.round(w)} × ${Math.round(h)}</td>
         <td class="num">${Math.round(t)}mm</td>
         <td>${material.toUpperCase()}</td>
-        <td class="bill-desc">${desc || '—'}</td>
+        <td class="bill-desc ${desc ? 'bill-long' : ''}">${desc || '—'}</td>
         <td class="num">—</td>
       </tr>`,
     )}

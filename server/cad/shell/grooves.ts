@@ -20,9 +20,11 @@ export function withGrooves(shell: Shell, wall: Wall, addition: number): Jointed
   const sinking: Sinking = ({ normal }) => addition * Math.hypot(normal.x, normal.y)
   const board = boardOf(shell, wall, sinking)
   const longer = board.edges.filter(({ neighbour }) => neighbour.rank < wall.rank)
-  const pockets = board.edges
-    .filter(({ neighbour }) => neighbour.rank > wall.rank)
-    .map(({ neighbour }) => ({ outline: grooveFor(shell, neighbour, board, sinking), depth: sinking(wall) }))
+  const pockets = shell.walls
+    .filter(guest => guest.rank > wall.rank)
+    .map(guest => ({ outline: grooveFor(shell, guest, board, sinking), depth: sinking(wall) }))
+    // A cheek covers the back only where the nose reaches that far.
+    .filter(({ outline }) => outline.length > 2)
 
   const labels = []
   if (longer.length)

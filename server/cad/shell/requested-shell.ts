@@ -1,4 +1,4 @@
-import type { ShellFigures } from '../../../contract/shell-request'
+import { LARGEST_BOX, type ShellFigures } from '../../../contract/shell-request'
 import { boxDimsOf } from '../../../core/geometry/box-dims'
 import { type Shell, shellOf } from '../../../core/geometry/shell/walls'
 import { Refusal } from '../../refusal'
@@ -7,10 +7,14 @@ import { Refusal } from '../../refusal'
 export function requestedShell({ W, H, D, T, tilt, taper, noseW, noseLen }: ShellFigures): Shell {
   const shape = noseLen ? 'pentagon' : tilt ? 'trapezoid' : 'tapered'
   const figures = { tiltDeg: tilt, taperDeg: taper, noseWidthMm: noseW, noseLengthMm: noseLen }
-  const shell = shellOf(boxDimsOf({ W, H, D, T, shape, ...figures }))
+  const box = boxDimsOf({ W, H, D, T, shape, ...figures })
+  if (Math.max(box.backW, box.backH) > LARGEST_BOX) {
+    throw new Refusal(`${tilt ? 'tilt' : 'taper'}: makes the back larger than ${LARGEST_BOX} mm`)
+  }
+  const shell = shellOf(box)
   if (shell) return shell
-  const box = Object.entries({ W, H, D, tilt, taper, noseW, noseLen })
+  const sizes = Object.entries({ W, H, D, tilt, taper, noseW, noseLen })
     .filter(([, value]) => value !== 0)
     .map(([name, value]) => `${name} ${value}`)
-  throw new Refusal(`Walls of thickness T ${T} leave no cavity in a box of ${box.join(', ')}.`)
+  throw new Refusal(`Walls of thickness T ${T} leave no cavity in a box of ${sizes.join(', ')}.`)
 }
