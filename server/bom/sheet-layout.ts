@@ -8,7 +8,7 @@ export interface Blank {
 }
 
 /** Width of a saw cut, mm. */
-export const KERF = 3
+const KERF = 3
 
 /** The fewest equal pieces that a blank has to be joined from so that each fits on a sheet; mostly the blank itself. */
 export function piecesOf({ w, h, qty }: Blank): Blank {

@@ -64,7 +64,7 @@ export interface Lettering {
 }
 
 /** Generous width of a letter in shares of its size; the server has no face to measure. */
-const LETTER = 0.56
+const LETTER = 0.62
 const SMALLEST = 1.8
 
 export function text({ x, y }: Point, words: string, lettering: Lettering = {}): string {

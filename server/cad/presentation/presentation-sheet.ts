@@ -53,13 +53,20 @@ export function presentationSheet(request: PresentationRequest): string {
 /** Letters that a line of the notes holds. */
 const NOTE_LINE = /\S.{0,72}(?=\s|$)|\S{73}/g
 
-function notes(area: Area, { bom }: PresentationRequest, openings: Opening[]): string {
+function notes(
+  area: Area,
+  { geometry, bom, simulation, meta }: PresentationRequest,
+  openings: Opening[],
+): string {
   const faulty = openings.filter(({ fault }) => fault).length
   const joined = bom.panels.filter(({ desc }) => desc?.includes('joined')).map(({ name }) => name)
+  // A multi-way design comes without a simulation, whatever its box type says.
+  const mayLackPorts = !geometry.ports.length && (meta.boxType !== 'sealed' || !simulation)
   const sentences = [
     faulty && `Openings drawn in red (${faulty}) can't be cut as they stand; see their remarks.`,
     'Sizes are millimetres. The scale is true when this page is printed on A3 at 100 %.',
     '* Estimate. Check each cut-out against the real driver before cutting.',
+    mayLackPorts && 'Ports of driver groups and the vents of bandpass, line and network boxes are not drawn.',
     'Panel sizes are for butt joints. The shell DXF adds the chosen joint and names the edge of each bevel.',
     joined.length && `Larger than a sheet and joined from pieces: ${joined.join(', ')}.`,
     bom.notCounted.length && `Not counted in this bill: ${bom.notCounted.join(', ')}.`,
