@@ -2,7 +2,7 @@ import { FIGURES_FACE } from '../../display/faces'
 import { page } from '../../shell/page'
 import { fontScale } from '../../shell/theme'
 import { fill, PAPER, type Pen, type Segment, strokeSegments, tracePolygon, traceRect, turned } from './ink'
-import { textGrowth } from './lettering'
+import { textGrowth, writeOnPaper } from './lettering'
 
 /** From an arrow's tip to the middle of its base, px. */
 const ARROW_BASES = new Map([
@@ -38,20 +38,13 @@ export function archDimLine(
   drawArrow(ctx, x2, y2, vertical ? 'down' : 'right', color)
 
   const growth = textGrowth()
-  const middle = { x: (x1 + x2) / 2 - (vertical ? 6 : 0), y: (y1 + y2) / 2 }
+  const middle = { x: (x1 + x2) / 2 - (vertical ? 4 + 2 * growth : 0), y: (y1 + y2) / 2 }
   turned(ctx, middle, vertical ? -Math.PI / 2 : 0, () => {
     ctx.fillStyle = PAPER
     ctx.fillRect(-18 * growth, -7 * growth, 36 * growth, 10 * growth)
     ctx.font = `${7.5 * fontScale() * growth}px ${FIGURES_FACE}`
     ctx.textAlign = 'center'
-    ctx.textBaseline = 'alphabetic'
-    // A long label is wider than its box, and a symbol's box is dropped in wireframe mode.
-    ctx.strokeStyle = PAPER
-    ctx.lineWidth = 4 * growth
-    ctx.lineJoin = 'round'
-    ctx.strokeText(label, 0, 2 * growth)
-    ctx.fillStyle = color
-    ctx.fillText(label, 0, 2 * growth)
+    writeOnPaper(ctx, label, 0, 2 * growth, color)
   })
 }
 

@@ -23,6 +23,12 @@ export function stroke(ctx: Pen, { color, width, dash }: Line): void {
   if (dash) ctx.setLineDash([])
 }
 
+/** Strokes on a rim of paper: a thin dark outline is lost where it crosses a driver's picture. */
+export function strokeOnPaper(ctx: Pen, line: Line): void {
+  stroke(ctx, { color: `${PAPER}b0`, width: line.width + 2 })
+  stroke(ctx, line)
+}
+
 /** Fills the current path. In wireframe mode the editor drops it. */
 export function fill(ctx: Pen, style: string | CanvasGradient): void {
   ctx.fillStyle = style

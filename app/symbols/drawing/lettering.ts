@@ -1,5 +1,6 @@
+import { clamp } from '../../../core/numbers'
 import { FIGURES_FACE } from '../../display/faces'
-import { PAPER, type Pen } from './ink'
+import { PAPER, type Pen, turned } from './ink'
 
 /** A sheet's canvas has this many pixels per display pixel. Its texts, and the gaps between them, grow by as much. */
 export const textGrowth = () => Math.min(2, globalThis.devicePixelRatio || 1)
@@ -14,18 +15,41 @@ export interface Lettering {
   below?: number
 }
 
-/** A symbol's label, whatever the user's text size. A rim of paper keeps it legible over grid, hatching and lines. */
-export function letter(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
-  const growth = textGrowth()
-  const baseline = y + (style.below ?? 0) * growth
-  ctx.font = `${style.bold ? 'bold ' : ''}${style.size * growth}px ${FIGURES_FACE}`
-  ctx.textAlign = style.align ?? 'center'
+/** Sets the face of a symbol's label, whatever the user's text size, and answers how wide the text is in it. */
+export function measure(ctx: Pen, text: string, { size, bold }: Lettering): number {
+  ctx.font = `${bold ? 'bold ' : ''}${size * textGrowth()}px ${FIGURES_FACE}`
+  return ctx.measureText(text).width
+}
+
+/** Writes in the face that is set. A rim of paper keeps the text legible over grid, hatching and pictures. */
+export function writeOnPaper(ctx: Pen, text: string, x: number, y: number, color: string): void {
   ctx.textBaseline = 'alphabetic'
   ctx.strokeStyle = PAPER
-  ctx.lineWidth = 2 * growth
+  ctx.lineWidth = 2.5 * textGrowth()
   ctx.lineJoin = 'round'
-  ctx.strokeText(text, x, baseline)
+  ctx.strokeText(text, x, y)
   ctx.lineJoin = 'miter'
-  ctx.fillStyle = style.color
-  ctx.fillText(text, x, baseline)
+  ctx.fillStyle = color
+  ctx.fillText(text, x, y)
+}
+
+const SHARE_BEFORE_X = { left: 0, center: 0.5, right: 1 }
+
+/** A symbol's label. One that would be cut by the canvas's sides or top moves in as far as it must. */
+export function letter(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
+  const { size, color, align = 'center', below = 0 } = style
+  const width = measure(ctx, text, style)
+  const left = x - SHARE_BEFORE_X[align] * width
+  const shift = clamp(left, 2, ctx.canvas.width - 2 - width) - left
+  ctx.textAlign = align
+  writeOnPaper(ctx, text, x + shift, Math.max(size * textGrowth(), y + below * textGrowth()), color)
+}
+
+/** A centred label that reads from the bottom up. */
+export function letterUpwards(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
+  turned(ctx, { x, y }, -Math.PI / 2, () => {
+    measure(ctx, text, style)
+    ctx.textAlign = 'center'
+    writeOnPaper(ctx, text, 0, (style.below ?? 0) * textGrowth(), style.color)
+  })
 }

@@ -13,12 +13,12 @@ import {
   SELECTED,
   type Segment,
   stroke,
+  strokeOnPaper,
   strokeSegments,
   traceCircle,
   traceRect,
-  turned,
 } from '../drawing/ink'
-import { letter, textGrowth } from '../drawing/lettering'
+import { letter, letterUpwards, measure, textGrowth } from '../drawing/lettering'
 import { drawHandle, labelLane } from '../drawing/marks'
 import {
   MIN_HIT_RADIUS,
@@ -97,7 +97,7 @@ function drawMouth(ctx: Pen, el: DesignElement, port: Port, geomCtx: GeomCtx): v
 function drawTube(ctx: Pen, { color }: Port, { along, body, overshoot }: TubeShape, isSel: boolean): void {
   traceRect(ctx, body)
   fill(ctx, '#f0e8ff')
-  stroke(ctx, isSel ? { color: SELECTED, width: 2.2 } : { color, width: 1.4 })
+  strokeOnPaper(ctx, isSel ? { color: SELECTED, width: 2.2 } : { color, width: 1.4 })
   if (overshoot) drawOvershoot(ctx, overshoot, along)
 
   /** Along the whole tube, off its centre line by a share of the radius. */
@@ -121,13 +121,26 @@ function drawOvershoot(ctx: Pen, part: Rect, along: TubeShape['along']): void {
 function letterTube(ctx: Pen, port: Port, { along, body: { x, y, w, h } }: TubeShape, lane: number): void {
   const { color } = port
   const middle = { x: x + w / 2, y: y + h / 2 }
-  turned(ctx, middle, along === 'x' ? 0 : -Math.PI / 2, () =>
-    letter(ctx, port.name?.toUpperCase() ?? 'PORT', 0, 0, { size: 7, color, bold: true, below: 3 }),
-  )
+  const letterAlong = along === 'x' ? letter : letterUpwards
+  letterAlong(ctx, port.name?.toUpperCase() ?? 'PORT', middle.x, middle.y, {
+    size: 7,
+    color,
+    bold: true,
+    below: 3,
+  })
+
   const length = `L=${port.lengthCm}cm ${port.isConfirmed ? '(aktual)' : '(rekomendasi — belum dikonfirmasi)'}`
-  const row = y + h + 16 + 9 * lane * textGrowth()
-  if (along === 'x') archDimLine(ctx, x, row, x + w, row, length, false, color)
-  else letter(ctx, length, x + w + 14 + 9 * lane, middle.y, { size: 6.5, color, align: 'left' })
+  if (along === 'x') {
+    const row = y + h + 16 + 9 * lane * textGrowth()
+    archDimLine(ctx, x, row, x + w, row, length, false, color)
+    return
+  }
+  const [gap, style] = [14 + 9 * lane, { size: 6.5, color }]
+  const fitsRight = x + w + gap + measure(ctx, length, style) <= ctx.canvas.width
+  letter(ctx, length, fitsRight ? x + w + gap : x - gap, middle.y, {
+    ...style,
+    align: fitsRight ? 'left' : 'right',
+  })
 }
 
 for (const kind of [ET.PORT, ET.GROUP_PORT]) {

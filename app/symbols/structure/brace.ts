@@ -9,6 +9,7 @@ import {
   type Pen,
   SELECTED,
   stroke,
+  strokeOnPaper,
   traceCircle,
   tracePolygon,
   traceRect,
@@ -62,7 +63,7 @@ function renderStrip(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
   archHatch(ctx, strip.x, strip.y, strip.w, h, 45, BROWN, 4)
   if (isFront) drawHoles(ctx, el, geomCtx, [pt.y, pt.y], 0.8)
   traceRect(ctx, strip)
-  stroke(ctx, isSel ? { color: SELECTED, width: 2 } : { color: DARK_BROWN, width: 1 })
+  strokeOnPaper(ctx, isSel ? { color: SELECTED, width: 2 } : { color: DARK_BROWN, width: 1 })
   if (isSel && isFront) glow(ctx, 2, 8)
   if (isSel && !isFront) drawSelectionGlow(ctx, strip.x, strip.y, strip.w, h)
 

@@ -11,6 +11,7 @@ import {
   SELECTED,
   type Segment,
   stroke,
+  strokeOnPaper,
   strokeSegments,
   traceCircle,
   tracePolygon,
@@ -50,7 +51,7 @@ export function paintStrip(drawing: Drawing, strip: Rect): void {
   fill(ctx, '#4060a0')
   archHatch(ctx, x, y, w, h, -45, NAVY, 4)
   traceRect(ctx, strip)
-  stroke(ctx, { color: labelColor(drawing), width: isSel ? 2 : 1 })
+  strokeOnPaper(ctx, { color: labelColor(drawing), width: isSel ? 2 : 1 })
   if (isSel) drawSelectionGlow(ctx, x, y, w, h)
 }
 
