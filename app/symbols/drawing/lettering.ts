@@ -15,10 +15,13 @@ export interface Lettering {
   below?: number
 }
 
-/** Sets the face of a symbol's label, whatever the user's text size, and answers how wide the text is in it. */
-export function measure(ctx: Pen, text: string, { size, bold }: Lettering): number {
+/** Every sign of the figures face is 0.6 of its size wide. Asking the canvas would cost a third of a repaint. */
+export const widthOf = (text: string, { size }: Lettering) => 0.6 * size * textGrowth() * text.length
+
+/** Whatever the user's text size. */
+function setFace(ctx: Pen, { size, bold, align = 'center' }: Lettering): void {
   ctx.font = `${bold ? 'bold ' : ''}${size * textGrowth()}px ${FIGURES_FACE}`
-  return ctx.measureText(text).width
+  ctx.textAlign = align
 }
 
 /** Writes in the face that is set. A rim of paper keeps the text legible over grid, hatching and pictures. */
@@ -38,18 +41,17 @@ const SHARE_BEFORE_X = { left: 0, center: 0.5, right: 1 }
 /** A symbol's label. One that would be cut by the canvas's sides or top moves in as far as it must. */
 export function letter(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
   const { size, color, align = 'center', below = 0 } = style
-  const width = measure(ctx, text, style)
+  const width = widthOf(text, style)
   const left = x - SHARE_BEFORE_X[align] * width
   const shift = clamp(left, 2, ctx.canvas.width - 2 - width) - left
-  ctx.textAlign = align
+  setFace(ctx, style)
   writeOnPaper(ctx, text, x + shift, Math.max(size * textGrowth(), y + below * textGrowth()), color)
 }
 
-/** A centred label that reads from the bottom up. */
+/** A label that reads from the bottom up. */
 export function letterUpwards(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
   turned(ctx, { x, y }, -Math.PI / 2, () => {
-    measure(ctx, text, style)
-    ctx.textAlign = 'center'
+    setFace(ctx, style)
     writeOnPaper(ctx, text, 0, (style.below ?? 0) * textGrowth(), style.color)
   })
 }

@@ -18,7 +18,7 @@ import {
   traceCircle,
   traceRect,
 } from '../drawing/ink'
-import { letter, letterUpwards, measure, textGrowth } from '../drawing/lettering'
+import { letter, letterUpwards, textGrowth, widthOf } from '../drawing/lettering'
 import { drawHandle, labelLane } from '../drawing/marks'
 import {
   MIN_HIT_RADIUS,
@@ -136,7 +136,7 @@ function letterTube(ctx: Pen, port: Port, { along, body: { x, y, w, h } }: TubeS
     return
   }
   const [gap, style] = [14 + 9 * lane, { size: 6.5, color }]
-  const fitsRight = x + w + gap + measure(ctx, length, style) <= ctx.canvas.width
+  const fitsRight = x + w + gap + widthOf(length, style) <= ctx.canvas.width
   letter(ctx, length, fitsRight ? x + w + gap : x - gap, middle.y, {
     ...style,
     align: fitsRight ? 'left' : 'right',
