@@ -22,6 +22,7 @@ export function computeChamberVolumesFromDividers(): DividerChamberVolumes | nul
 }
 
 function placedGroups(): PlacedGroup[] {
+  if (!page.driverGroups?.length) return []
   const layout = page.groupLayoutPositions?.() ?? []
   return layout.map(({ grp, nx, ny, nz }) => ({ label: grp.label, nx, ny, nz }))
 }

@@ -87,7 +87,8 @@ function refusalFor(divider: DesignElement): Refusal | undefined {
       'DIVIDER_NOT_FULL_SPAN',
       'tidak membentang penuh di kedua sumbu lainnya — divider akustik harus jadi dinding utuh yang benar-benar memisahkan volume, bukan brace/panel parsial.',
     )
-  if (turnOf(divider) || freeEndsOf(divider))
+  const { angleDeg, planPoints } = divider
+  if (turnOf({ angleDeg }) || freeEndsOf({ planPoints }))
     return refusalOf(
       divider,
       'DIVIDER_IS_ANGLED',

@@ -63,7 +63,7 @@ export function floodedChambers(
   const dividers = elements.filter(isAcousticDivider)
   if (!dividers.length)
     return { valid: true, method: 'flood-fill', chambers: [], note: tr('des_no_acoustic_divider_short') }
-  const cornered = dividers.find(freeCornersOf)
+  const cornered = dividers.find(({ corners }) => freeCornersOf({ corners }))
   if (cornered)
     return refusalOf(
       cornered,
