@@ -47,19 +47,20 @@ const SPAN_CURSORS: Record<SpanHandle['axis'], string> = {
   rotlen: 'nesw-resize',
 }
 
-/** The handle that a press would grab, and the cursor that says so. A hole goes before the panel's edges. */
+/** The handle that a press would grab, and the cursor that says so. A hole goes before an edge that isn't hit squarely. */
 export function handleUnder(
   view: View,
   pos: Point,
 ): { grab: Partial<typeof NO_GRAB>; cursor: string } | undefined {
   const resizingHole = findHoleHandleAt(view, pos)
-  if (resizingHole) {
+  const resizingHandle = findSpanHandleAt(view, pos)
+  const near = [resizingHole, resizingHandle].flatMap(hit => hit?.handle ?? [])
+  if (resizingHole && handleAt(near, pos, Infinity) === resizingHole.handle) {
     const { rangeXLo, rangeXHi } = resizingHole.handle
     return { grab: { resizingHole }, cursor: rangeXLo === rangeXHi ? 'ns-resize' : 'move' }
   }
   const resizingCorner = findCornerHandleAt(view, pos)
   if (resizingCorner) return { grab: { resizingCorner }, cursor: 'move' }
-  const resizingHandle = findSpanHandleAt(view, pos)
   if (!resizingHandle) return undefined
   return { grab: { resizingHandle }, cursor: SPAN_CURSORS[resizingHandle.handle.axis] ?? SPAN_CURSORS.y }
 }
