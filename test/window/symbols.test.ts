@@ -8,13 +8,14 @@ await window.waitForFunction('DS.elements.length')
 
 /** Draws an element through the registry on a canvas of 866 × 584 px, and answers its texts and pictures. */
 await window.evaluate(`
+  const ctx = Object.assign(document.createElement('canvas'), { width: 866, height: 584 }).getContext('2d')
   globalThis.contextOf = (el, view, isSel) => ({
     view, CW: 866, CH: 584, iW: 800, iH: 500, bd: boxDims(), ml: MARGIN, isSel,
     pt: normToCanvas(view, el.nx, el.ny, el.nz, 866, 584, MARGIN),
   })
   globalThis.drawn = (fields, view, isSel = false) => {
     const el = { id: 7, nx: 0.5, ny: 0.5, nz: 0.5, ...fields }
-    const ctx = Object.assign(document.createElement('canvas'), { width: 866, height: 584 }).getContext('2d')
+    ctx.reset()
     const seen = { texts: [], pictures: [] }
     ctx.fillText = text => seen.texts.push(text)
     ctx.drawImage = (image, x, y, width) => {
