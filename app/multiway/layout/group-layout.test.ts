@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { DriverGroup } from '../../../contract/driver-group'
-import { newDriverGroup } from '../groups/driver-groups'
+import { exampleGroup as group } from '../groups/example-group'
 import {
   coneArea,
   ensureGroupArrayUnits,
@@ -11,7 +11,6 @@ import {
 import { layOutGroups } from './group-layout'
 
 const BOX = { W: 350, H: 500, D: 400, T: 18 }
-const group = (fields: object = {}): DriverGroup => ({ ...newDriverGroup(), ...fields })
 const laterals = (of: DriverGroup) =>
   ensureGroupArrayUnits(of)?.map(unit => Number(unit.lateralOffset.toFixed(2)))
 

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { PRESETS } from '../../design/driver-presets'
+import { ensureGroupArrayUnits, groupHasRealUnitPositions } from '../layout/array-units'
+import { identifyGroups, nextGroupId } from './driver-groups'
+import { exampleGroup } from './example-group'
+import { completeGroups, type ResentGroup } from './resent-groups'
+
+const { driver } = exampleGroup()
+const resend = (fields: object, ...former: object[]) =>
+  completeGroups([{ driver, ...fields }], former.map(exampleGroup))[0]
+
+const BY_HAND = {
+  id: 'grp-40',
+  chamberId: 'left',
+  portShape: 'slot',
+  slotPortWMm: 200,
+  gainDb: -3,
+  mute: true,
+  facing: 45,
+  portUnits: [{ exitWall: 'side' }],
+  hornVerticalOffset: 12,
+  basketIn: 15,
+}
+
+test('what the user has set by hand is kept from the last namesake; the acoustic fields are not', () => {
+  const former = [{ label: 'LF' }, { label: 'LF', polarity: 'inverted', delayMs: 2, ...BY_HAND }]
+  expect(resend({ label: 'LF', gainDb: '3', volume: 0, crossoverLow: 0 }, ...former)).toMatchObject({
+    ...BY_HAND,
+    ...{ polarity: 'normal', delayMs: 0, volume: 20, boxType: 'sealed', crossoverLow: null },
+  })
+  const given = { facing: 'front', portShape: 'round', gainDb: 0, mute: false }
+  expect(resend({ label: 'LF', ...given }, ...former)).toMatchObject(given)
+})
+
+test('a group without a label is new, and only an exact driver gets a name', () => {
+  expect(resend({}, { label: 'Group', ...BY_HAND })).toMatchObject({ id: '', label: 'Group', mute: false })
+  const named = resend({ driver: PRESETS.bc_12ps76 })
+  expect(named.driverModelName).toBe('bc_12ps76')
+  expect(named.driver).not.toHaveProperty('Cms')
+  expect(resend({ driver: { ...named.driver, Re: named.driver.Re + 0.01 } }).driverModelName).toBeNull()
+})
+
+test('unmoved units follow a new quantity, whether or not they are sent along', () => {
+  const pair = exampleGroup({ label: 'LF', quantity: 2 })
+  ensureGroupArrayUnits(pair)
+  for (const array of [undefined, pair.array]) {
+    const three = resend({ label: 'LF', quantity: 3, array }, pair)
+    expect(three.array?.units).toHaveLength(3)
+    expect(groupHasRealUnitPositions(three)).toBe(false)
+  }
+})
+
+test('of two groups with one id the first keeps it, and no later id repeats a given one', () => {
+  const groups = [{}, { id: 'grp-500' }, { id: 'grp-500' }]
+  identifyGroups(groups)
+  expect([...groups.map(({ id }) => id), nextGroupId()]).toEqual(['grp-501', 'grp-500', 'grp-502', 'grp-503'])
+})
+
+test.each([
+  [[], 'groups harus array dengan minimal 1 elemen'],
+  [[{ driver }, { label: 'HF' }], 'groups[1] ("HF") tidak punya object "driver" (parameter T/S wajib: Fs,'],
+  [[null], 'groups[0] ("tanpa label")'],
+])('a list that cannot be taken says why', (groups, text) => {
+  expect(() => completeGroups(groups as ResentGroup[], [])).toThrow(text)
+})

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import type { MultiwayMetrics } from '../../../contract/multiway-result'
+import { exampleGroup } from '../groups/example-group'
+import { liveMetricTexts, powerBudgetChips, summaryChips } from './level-texts'
+
+const groups = [{ driver: { Pe: 500 }, quantity: 2 }, { driver: { Pe: '100' } }, { mute: true }].map(
+  exampleGroup,
+)
+const estimated = {
+  f3: 48,
+  groupCount: 3,
+  combinedPeakSPL_1W: 100,
+  avgFrontToBackRejection_dB: -3.5,
+  avgFrontToLeftRejection_dB: 2.9,
+  avgFrontToRightRejection_dB: 0,
+} as MultiwayMetrics
+const simulated = { ...estimated, combinedMaxSPL_dB: 128.4, combinedMaxSPL_freqHz: 210.5 }
+
+test('without a simulated maximum it is estimated from the unmuted drivers, and says so', () => {
+  expect(summaryChips(estimated, groups)[3].text).toBe('Max SPL (1100W, 1m, estimasi kasar): 130.4 dB')
+  expect(summaryChips(estimated, [])[3].text).toBe('Max SPL (0W, 1m, estimasi kasar): 100.0 dB')
+  expect(summaryChips(simulated, groups).slice(3, 7)).toMatchObject([
+    { text: 'Max SPL (@210.5Hz): 128.4 dB' },
+    { text: 'Bands: 3' },
+    { text: 'F↔Back: -3.5 dB', tone: 'green' },
+    { text: 'F↔Left: 2.9 dB', tone: 'orange' },
+  ])
+})
+
+test('figures that are about to be replaced are marked', () => {
+  expect(liveMetricTexts(simulated, groups, 'pending', 64.46)).toMatchObject({
+    mF3: 'F3: 48 Hz ⏳',
+    mQtc: 'Bands: 3',
+    mlVol: '64.5 L net (shell, semua grup)',
+  })
+})
+
+test.each([
+  [{}, ['Daya dipakai: 1100W (auto: rating driver) → 128.4dB @1m']],
+  [
+    { target: 130, margin: 3 },
+    [expect.any(String), 'Perlu ≈1995W untuk 130dB (+3dB margin) — ✗ kurang, defisit 4.6dB'],
+  ],
+  [
+    { target: 100, watts: 0 },
+    [
+      'Daya dipakai: 0W (input manual) → 100.0dB @1m (estimasi kasar, daya beda dari rating driver)',
+      'Perlu ≈1W untuk 100dB — ✓ cukup',
+    ],
+  ],
+])('the power budget for %j', (wish, texts) => {
+  expect(powerBudgetChips(simulated, groups, wish).map(({ text }) => text)).toEqual(texts)
+})
