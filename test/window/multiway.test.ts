@@ -61,7 +61,7 @@ test('the mode starts with two groups, and everyone shows their result', async (
 })
 
 test('a card writes into its group without losing the focus, and shows what its choices bring', async () => {
-  await card(0).getByLabel('Label').fill('<i>Sub</i>')
+  await card(0).getByLabel('Label', { exact: true }).fill('<i>Sub</i>')
   await card(0).getByLabel('XO High(Hz)').fill('')
   await window.keyboard.press('Tab')
   expect(
@@ -206,18 +206,19 @@ test('every kind of marker follows the mouse and moves its group', async () => {
     const { x, y } = toCanvas(sheetOf('front', width, height, box), { nx, ny, nz: 0 })
     return [shown.x + (x * shown.width) / width, shown.y + (y * shown.height) / height]
   }
-  for (const [which, offset] of Object.entries(markers)) {
+  for (const [i, [which, offset]] of Object.entries(markers).entries()) {
+    const ny = 0.15 + 0.15 * i
     // Isolated, because they lie on top of each other.
     await read(`globalThis.marker = DS.elements.find(e => ${which}); DS.isolateIds = new Set([marker.id])`)
     await window.mouse.move(...(await onScreen('marker')))
     await window.mouse.down()
-    await window.mouse.move(...(await onScreen('{ nx: 0.3, ny: 0.15 }')), { steps: 3 })
+    await window.mouse.move(...(await onScreen(`{ nx: 0.3, ny: ${ny} }`)), { steps: 3 })
     await window.mouse.up()
     expect(await read(offset), which).not.toBe(0)
     expect(await read('[DS.elements.includes(marker), marker.nx, marker.ny]'), which).toEqual([
       true,
       expect.closeTo(0.3, 1),
-      expect.closeTo(0.15, 1),
+      expect.closeTo(ny, 1),
     ])
   }
 })
