@@ -145,5 +145,7 @@ if (command === 'start') {
   serve(openBrowser)
 } else if (command === 'dev') develop()
 else if (command === 'test') test(rest)
-else if (command === 'bench') runTool('tsx', 'bench/main.ts', ...rest)
-else if (command === 'stand-in') runTool('tsx', 'test/stand-in/main.ts')
+else if (command === 'bench') {
+  build()
+  runTool('tsx', 'bench/main.ts', ...rest)
+} else if (command === 'stand-in') runTool('tsx', 'test/stand-in/main.ts')

@@ -35,10 +35,17 @@ export async function startDesignServer(settings: NodeJS.ProcessEnv = {}) {
   return { address: await addressOf(server), stop }
 }
 
-/** Starts the design server and the browser that all test files share. */
+/** All test files share one server and one browser. */
 export default async function setup(project: TestProject) {
+  const { address, browserAddress, stop } = await startWorkstation()
+  project.provide('address', address)
+  project.provide('browser', browserAddress)
+  return stop
+}
+
+/** Starts the design server and a browser. */
+export async function startWorkstation() {
   const server = await startDesignServer()
-  project.provide('address', server.address)
   const browser: BrowserServer = await chromium.launchServer({
     // Without either, the one that playwright-core has installed.
     executablePath: process.env.CHROMIUM ?? ['/usr/bin/chromium'].find(existsSync),
@@ -51,11 +58,11 @@ export default async function setup(project: TestProject) {
       '--disable-quic',
     ],
   })
-  project.provide('browser', browser.wsEndpoint())
-  return async () => {
+  const stop = async () => {
     await browser.close()
     await server.stop()
   }
+  return { address: server.address, browserAddress: browser.wsEndpoint(), stop }
 }
 
 function addressOf(server: ChildProcess): Promise<string> {

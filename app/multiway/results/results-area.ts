@@ -43,8 +43,10 @@ export function renderMultiwayResults(result: MultiwayResult): void {
 
 export function clearMultiwayResults(): void {
   for (const id of ['mwSummary', 'mwPowerBudget', 'mwWarnings', 'mwHornBom']) renderInto(id, '')
-  for (const id of ['mwDirectionalCard', 'mwDirCard', 'mwPolarCard', 'mwXoDragLabel']) show(id, false)
   for (const slot of SLOTS) slot.clear()
+  showCard('mwDirectionalCard', directional)
+  showCard('mwDirCard', directivity)
+  for (const id of ['mwPolarCard', 'mwXoDragLabel']) show(id, false)
   show('mwNoResult', true)
 }
 
