@@ -49,5 +49,5 @@ measure('one delay tried in a search: prepared', () => {
 
 measure('notch fix of two arrays of 12', () => {
   const project = defaultProject('bench', MODELS)
-  return fixNotch({ project, models: MODELS }, project.mic[0])
+  return [...fixNotch({ project, models: MODELS }, project.mic[0])]
 })

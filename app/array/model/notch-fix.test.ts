@@ -1,12 +1,22 @@
 import { expect, test } from 'vitest'
 import { defaultProject } from './default-project'
 import { presetCatalogue } from './loudspeakers/loudspeaker-catalogue'
-import { fixNotch } from './notch-fix'
+import { fixNotch as search } from './notch-fix'
 import { elementsOf } from './prediction/elements'
 import { predict } from './prediction/prediction'
 import { RF } from './prediction/response-curve'
 
 const models = presetCatalogue()
+
+/** The whole search, which must leave the project alone while it pauses. */
+function fixNotch(...[scene, mic]: Parameters<typeof search>) {
+  const before = JSON.stringify(scene.project)
+  const steps = search(scene, mic)
+  for (let step = steps.next(); ; step = steps.next()) {
+    if (step.done) return step.value
+    expect(JSON.stringify(scene.project)).toBe(before)
+  }
+}
 
 function smallVenue() {
   const project = defaultProject('test', models)

@@ -21,21 +21,22 @@ type FlownArray = ArraySpeaker & { splays: number[] }
 
 /**
  * Raises the deepest dip of the coherent response at a microphone by changing the splays of all flown arrays that
- * sound. Writes the better splays into the project, or leaves it as it was. Refusals are thrown, with a text for the
- * user. May take seconds.
+ * sound. It may take seconds, so it pauses after every trial; only its last step writes the better splays into the
+ * project. Refusals are thrown, with a text for the user.
  */
-export function fixNotch(scene: AcousticScene, mic: ArrayMic | undefined): NotchFix {
+export function* fixNotch(scene: AcousticScene, mic: ArrayMic | undefined): Generator<undefined, NotchFix> {
   if (!mic) throw new Error('Pilih mikrofon dulu untuk menentukan titik yang mau diperbaiki.')
   const targets = scene.project.spk.filter(speaker => isTarget(speaker, scene))
   if (!targets.length)
     throw new Error('Tidak ada array speaker aktif (dengan splay) yang menjangkau mikrofon ini.')
 
-  const worstNotch = notchMeter(withFixedProcessing(scene), mic, targets)
-  const splaysBefore = targets.map(({ splays }) => [...splays])
+  const tried = targets.map(speaker => ({ ...speaker, splays: [...speaker.splays] }))
+  const worstNotch = notchMeter(withFixedProcessing(scene), mic, tried)
   const before = worstNotch()
-  const after = searchSplays(targets, before, worstNotch)
+  const after = yield* searchSplays(tried, before, worstNotch)
 
-  const touched = targets.filter(({ splays }, t) => splays.some((splay, i) => splay !== splaysBefore[t][i]))
+  const touched = targets.filter(({ splays }, t) => splays.some((splay, i) => splay !== tried[t].splays[i]))
+  for (const [t, { splays }] of targets.entries()) Object.assign(splays, tried[t].splays)
   if (!touched.length) {
     return {
       ok: false,
@@ -72,7 +73,11 @@ function notchMeter(scene: AcousticScene, mic: ArrayMic, targets: readonly Flown
 }
 
 /** Turns one joint after the other while that raises the notch. Returns the notch of the splays that are left. */
-function searchSplays(targets: readonly FlownArray[], before: number, worstNotch: () => number): number {
+function* searchSplays(
+  targets: readonly FlownArray[],
+  before: number,
+  worstNotch: () => number,
+): Generator<undefined, number> {
   const joints = targets.reduce((sum, { splays }) => sum + splays.length, 0)
   let best = before
   const improves = (splays: number[], joint: number, splay: number): boolean => {
@@ -95,6 +100,7 @@ function searchSplays(targets: readonly FlownArray[], before: number, worstNotch
           // Both directions start from the joint's value at the beginning of its turn, also after a better one.
           for (const splay of [start + step, start - step]) {
             if (improves(splays, joint, rounded(clamp(splay, 0, MAX_SPLAY), 2))) improved = true
+            yield
           }
         }
       }

@@ -94,3 +94,13 @@ export function pointsOver(plane: CoveragePlane, resolution: number): PointGrid 
   }
   return { nx, nz, points: { x, y, z } }
 }
+
+/** What the kept predictions of all planes may take together, bytes. */
+const ROOM = 128 * 2 ** 20
+
+/** m². A plane without depth, or with its rows the wrong way round, still has some points. */
+const sizeOf = ({ w, z0, z1 }: CoveragePlane) => Math.max(1, w) * Math.max(1, z1 - z0) || 1
+
+/** A plane's share of that, by its size. */
+export const roomFor = (plane: CoveragePlane, planes: readonly CoveragePlane[]): number =>
+  (ROOM * sizeOf(plane)) / planes.reduce((sum, other) => sum + sizeOf(other), 0)

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import type { EqFilter } from '../../../../core/signal/filter-response'
 import type { ArraySpeaker, ArrayWall, SubGroup } from '../array-project'
 import { defaultProject, newSpeaker } from '../default-project'
@@ -89,7 +89,7 @@ function randomScene(seed: number): AcousticScene {
   return {
     project: { ...project, spk: [...project.spk.slice(0, 3), ...spk, group], walls },
     models,
-    dspProfile: id => ({ delayMs: id, gainDb: -1, polarityInverted: id % 2 > 0, eq }),
+    dspProfile: id => ({ delayMs: id, gainDb: -1, polarityInverted: id % 2 > 0, eq: structuredClone(eq) }),
   }
 }
 
@@ -105,10 +105,11 @@ test.each([
   [2, 'bb', true, 'A', undefined],
   [3, 'bb', false, 'C', undefined],
   [4, 'subbb', true, 'Z', undefined],
-  // Room for the speakers, but not for each cabinet; then for two of them only.
+  // Room for the speakers, but not for each cabinet; then for the sum and one of them; then for a part of the sum.
   [5, 'subbb', true, 'Z', 20 * 24 * 17 * 16],
   [6, 'subbb', false, 'Z', 20 * 24 * 17 * 8],
   [7, 'subbb', true, 'Z', 2 * 24 * 17 * 16],
+  [8, 'subbb', true, 'Z', 10 * 17 * 16],
 ] as const)(
   'scene %i gives the levels of the plain formula over %s, coherent: %s',
   (seed, band, coherent, weighting, room) => {
@@ -183,6 +184,68 @@ test('only cabinets that moved are heard anew', () => {
   expect(pathsAfter(() => Object.assign(spk[8], { elementX: [-1, 0, 2] }))).toBe(1)
   expect(pathsAfter(() => spk.shift())).toBe(0)
   expect(pathsAfter(() => Object.assign(spk[0], { x: 1 }))).toBe(12)
+})
+
+describe.each([true, false])('with room for the sum and half a field, coherent: %s', coherent => {
+  const COUNT = 12
+  const points = randomPoints(11, COUNT)
+  const freqs = bandFreqs('8000')
+
+  function venue() {
+    const scene = randomScene(11)
+    const counted = { paths: 0 }
+    const meshOcclusionCheck = () => ++counted.paths < 0
+    const room = 1.7 * COUNT * freqs.length * (coherent ? 16 : 8) + COUNT * 8
+    const obstacles = { meshOcclusionCheck }
+    const prediction = new PreparedPrediction({ points, freqs, coherent, obstacles, room, bySpeaker: true })
+    const levels = new Float64Array(COUNT)
+    const map = (to = COUNT) => {
+      counted.paths = 0
+      prediction.play(activeElements(scene))
+      for (let from = 0; from < to; from += 3) prediction.levels(levels, from, Math.min(to, from + 3))
+      return counted.paths / COUNT
+    }
+    const expectPlainLevels = () => {
+      map()
+      for (const [i, level] of levels.entries()) {
+        const pt = [points.x[i], points.y[i], points.z[i]] as const
+        expect(level).toBeCloseTo(predict(pt, freqs, coherent, activeElements(scene)), 6)
+      }
+    }
+    map()
+    return { spk: scene.project.spk, map, expectPlainLevels }
+  }
+
+  test('an edit costs its own speaker, twice at most, although every EQ comes as a copy', () => {
+    const { spk, map } = venue()
+    const cabinetsAfter = (speaker: ArraySpeaker, edit: Partial<ArraySpeaker>) => {
+      Object.assign(speaker, edit)
+      return map()
+    }
+    expect(cabinetsAfter(spk[5], { gain: 2 })).toBe(1)
+    expect(cabinetsAfter(spk[5], { gain: 3 })).toBeLessThan(1)
+    expect(cabinetsAfter(spk[1], { x: 5 })).toBe(2 * 12)
+    expect(cabinetsAfter(spk[1], { x: 6 })).toBeLessThan(2 * 12)
+    expect(cabinetsAfter(spk[0], { mute: true })).toBe(12)
+  })
+
+  test('a hundred edits, some of them given up half-way, leave the levels of the plain formula', () => {
+    const { spk, map, expectPlainLevels } = venue()
+    const throwDice = dice(5)
+    for (let i = 0; i < 100; i++) {
+      const edits = [{ x: throwDice(-9, 9) }, { gain: throwDice(-40, 12) }, { delay: i }, { mute: i % 3 > 0 }]
+      Object.assign(spk[Math.floor(throwDice(0, spk.length))], edits[i % 4])
+      map(Math.floor(throwDice(0, 2 * COUNT)) % (COUNT + 1))
+    }
+    expectPlainLevels()
+    // Of the subwoofers that are left at last, far less is heard at 8 kHz than the others' rounding errors.
+    for (const speaker of spk)
+      Object.assign(speaker, { mute: false, gain: /18/.test(speaker.model) ? -120 : 0 })
+    for (const speaker of spk.toSorted((a, b) => b.gain - a.gain)) {
+      speaker.mute = true
+      expectPlainLevels()
+    }
+  })
 })
 
 test('speakers that share an id both sound', () => {

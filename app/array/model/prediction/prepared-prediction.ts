@@ -1,8 +1,11 @@
 import { frequencyWeightingDb, type Weighting } from '../../../../core/signal/frequency-weighting'
 import type { AcousticElement } from './elements'
-import { type Cabinet, isDrivenLike, KeptSound, type Listening, type ListeningPoints } from './kept-sound'
+import type { Listening, ListeningPoints } from './field'
+import { KeptFields } from './kept-fields'
+import { KeptSum, powerAt } from './kept-sum'
 import type { Obstacles } from './prediction'
 import { airAt } from './radiation'
+import { drivenAlike, type Sound, soundOf } from './sound'
 import { wallBoxes } from './wall-occlusion'
 
 export type { ListeningPoints }
@@ -20,8 +23,6 @@ export interface PredictionSetup {
 }
 
 const ROOM = 64 * 2 ** 20
-/** Points that are summed at a time. */
-const BLOCK = 64
 
 /**
  * Levels at fixed points over fixed frequencies, as `predict` gives them, for speakers that change:
@@ -30,26 +31,21 @@ const BLOCK = 64
  *     prediction.play(elements)               // cheap: says what sounds from now on
  *     prediction.levels(levels, from, to)     // computes points from … to − 1, in chunks of any size
  *
- * Each cabinet's sound is kept until the cabinet moves or its model changes. So an edit costs the cabinets that it
- * moved, and another delay, gain, polarity or EQ costs the sum alone. Other points, frequencies or obstacles need
- * another prediction.
- *
- * Where there isn't room for every cabinet (a fine grid over the whole band), the cabinets of a speaker that are
- * driven alike are kept as one. What doesn't fit even then is computed anew each time.
+ * The room goes first to the sum at each point (`KeptSum`), so that an edit costs the speaker that it changed and no
+ * other. What is left goes to the fields of the cabinets (`KeptFields`), with which a move costs half of that, and
+ * another delay, gain, polarity or EQ next to nothing. Where there isn't room for every cabinet, those of a speaker that
+ * are driven alike are kept as one. Other points, frequencies or obstacles need another prediction.
  */
 export class PreparedPrediction {
   /** The number of points. */
   readonly count: number
   readonly #listening: Listening
-  readonly #weights: readonly number[]
   readonly #bySpeaker: boolean
-  /** So many sounds can be kept. */
-  readonly #fit: number
-  /** Silent cabinets stay here while there is room: a mute is often taken back. */
-  readonly #kept = new Map<string, KeptSound>()
-  #playing: KeptSound[] = []
-  readonly #sum: Float64Array
-  readonly #spare: Float64Array
+  readonly #sum: KeptSum
+  readonly #fields: KeptFields
+  /** The last sound of every key, also of those that are silent now. */
+  readonly #known = new Map<string, Sound>()
+  #playing: readonly Sound[] = []
 
   constructor({
     points,
@@ -61,87 +57,56 @@ export class PreparedPrediction {
     bySpeaker = false,
   }: PredictionSetup) {
     this.count = points.x.length
-    const size = coherent ? 2 * freqs.length : freqs.length
     this.#listening = {
       points,
       freqs,
       coherent,
-      size,
+      size: coherent ? 2 * freqs.length : freqs.length,
       air: airAt(freqs),
       walls: wallBoxes(obstacles.walls ?? []),
       meshOcclusionCheck: obstacles.meshOcclusionCheck,
       radiations: new WeakMap(),
+      pressure: new Float64Array(2 * freqs.length),
     }
-    this.#weights = freqs.map(f => 10 ** (frequencyWeightingDb(weighting, f) / 10))
     this.#bySpeaker = bySpeaker
-    this.#fit = Math.floor(room / (this.count * size * Float64Array.BYTES_PER_ELEMENT))
-    this.#sum = new Float64Array(Math.min(BLOCK, this.count) * size)
-    this.#spare = new Float64Array(this.#sum.length)
+    const weights = freqs.map(f => 10 ** (frequencyWeightingDb(weighting, f) / 10))
+    this.#sum = new KeptSum(this.#listening, weights, room)
+    this.#fields = new KeptFields(this.#listening, room - this.#sum.bytes)
   }
 
   /** The cabinets that sound from now on. */
   play(elements: readonly AcousticElement[]): void {
     const cabinets = elements.map((element, index) => ({ element, index }))
-    const apart = cabinets.length <= this.#fit && !this.#bySpeaker
-    const sounds = apart ? cabinets.map(cabinet => [cabinet]) : drivenAlike(cabinets)
+    const apart = !this.#bySpeaker && cabinets.length * this.count <= this.#fields.capacity
     const keys = new Set<string>()
-    this.#playing = sounds.map(cabinets => {
+    const sounds = (apart ? cabinets.map(cabinet => [cabinet]) : drivenAlike(cabinets)).map(cabinets => {
       let key = `${cabinets[0].element.speakerId}:${cabinets[0].element.elementIndex}`
       // Two speakers of a damaged project may share an id, and both sound.
       while (keys.has(key)) key += '+'
       keys.add(key)
-      const known = this.#kept.get(key)
-      known?.become(cabinets)
-      const sound = known ?? new KeptSound(this.#listening, cabinets)
-      this.#kept.set(key, sound)
+      const sound = soundOf(key, cabinets, this.#listening, this.#known.get(key))
+      this.#known.set(key, sound)
       return sound
     })
-    if (this.#kept.size > this.#fit) {
-      for (const key of this.#kept.keys()) if (!keys.has(key)) this.#kept.delete(key)
-    }
-    for (const [i, sound] of this.#playing.entries()) sound.keep(i < this.#fit)
+    const before = new Set(this.#playing)
+    const edited = sounds.filter(sound => !before.has(sound)).map(({ key }) => key)
+    const silenced = this.#playing.map(({ key }) => key).filter(key => !keys.has(key))
+    this.#fields.prefer([...edited, ...silenced], keys)
+    this.#sum.play(sounds)
+    this.#playing = sounds
   }
 
   /** Writes the levels of points `from` … `to` − 1 in dB SPL to their places in `out`. */
   levels(out: Float64Array, from = 0, to = this.count): void {
-    const weights = this.#weights
-    for (let start = from; start < to; start += BLOCK) {
-      const end = Math.min(to, start + BLOCK)
-      const powers = this.#powers(start, end)
-      for (let p = start, at = 0; p < end; p++) {
-        let energy = 0
-        for (let i = 0; i < weights.length; i++, at++) energy += weights[i] * powers[at]
-        out[p] = 10 * Math.log10(energy / weights.length)
-      }
-    }
+    this.#sum.energies(this.#fields, out, from, to)
+    for (let p = from; p < to; p++) out[p] = 10 * Math.log10(out[p])
   }
 
   /** The power at a point for each frequency, without weighting: 1 is 0 dB SPL. */
-  spectrum(point: number): Float64Array {
-    return this.#powers(point, point + 1).slice(0, this.#weights.length)
+  spectrum(point: number): number[] {
+    const { size, freqs, coherent } = this.#listening
+    const sum = new Float64Array(size)
+    this.#fields.add(this.#playing, sum, point, point + 1)
+    return freqs.map((_, i) => powerAt(sum, i, coherent))
   }
-
-  /** The powers at up to a block of points, frequency by frequency. The next call overwrites them. */
-  #powers(from: number, to: number): Float64Array {
-    const sum = this.#sum
-    sum.fill(0)
-    for (const sound of this.#playing) sound.addTo(sum, from, to, this.#spare)
-    if (this.#listening.coherent) {
-      for (let i = 0; i < sum.length / 2; i++) sum[i] = sum[2 * i] ** 2 + sum[2 * i + 1] ** 2
-    }
-    return sum
-  }
-}
-
-/** Groups neighbours of one speaker that share level, EQ, delay and polarity. */
-function drivenAlike(cabinets: readonly Cabinet[]): Cabinet[][] {
-  const groups: Cabinet[][] = []
-  for (const cabinet of cabinets) {
-    const group = groups.at(-1)
-    const first = group?.[0].element
-    const isAlike = first?.speakerId === cabinet.element.speakerId && isDrivenLike(first, cabinet.element)
-    if (group && isAlike) group.push(cabinet)
-    else groups.push([cabinet])
-  }
-  return groups
 }

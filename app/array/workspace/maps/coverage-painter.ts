@@ -4,6 +4,7 @@ import {
   type PlaneKey,
   type PointGrid,
   pointsOver,
+  roomFor,
 } from '../../model/maps/coverage-planes'
 import { scaleTopFor } from '../../model/maps/map-colours'
 import { pictureOf } from '../../model/maps/map-picture'
@@ -23,10 +24,6 @@ export interface MapRun {
 
 /** Points that are predicted between two looks at the clock. */
 const STEP = 16
-/** What the kept predictions of all planes may take together, bytes. */
-const ROOM = 128 * 2 ** 20
-
-const sizeOf = ({ w, z0, z1 }: CoveragePlane) => w * (z1 - z0)
 
 interface PreparedPlane {
   /** What the prediction was prepared for. */
@@ -52,7 +49,7 @@ function preparedPlane(plane: CoveragePlane, settings: MapSettings, { planes, wa
     weighting,
     obstacles: { walls },
     bySpeaker: true,
-    room: (ROOM * sizeOf(plane)) / planes.reduce((sum, other) => sum + sizeOf(other), 0),
+    room: roomFor(plane, planes),
   })
   const prepared: PreparedPlane = { setup, grid, prediction }
   preparedPlanes.set(key, prepared)

@@ -1,36 +1,45 @@
+import { inTurns } from '../../../shell/in-turns'
 import { messageOf } from '../../../shell/message-of'
 import { publish } from '../../../shell/page'
 import { fixNotch } from '../../model/notch-fix'
 import { acousticScene } from '../active-speakers'
-import { commit } from '../project-store'
+import { captureSnapshot, commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
 import { plottedMic } from './plotted-mic'
 
-/** Long enough for the panel to show what comes. */
-const PAINT_MS = 30
-
 const COMPUTING = { ok: false, text: 'Menghitung…' }
 
-/** Raises the deepest notch in the plot. The page stands still for up to a second, so the panel says so first. */
+let isSearching = false
+
+/** Raises the deepest notch in the plot, in turns with the page. An edit meanwhile starts the search anew. */
 async function autoFixNotch(): Promise<void> {
+  if (isSearching) return
+  isSearching = true
   const earlier = selection.autoFixMsg
-  if (earlier === COMPUTING) return
   selection.autoFixMsg = COMPUTING
   redraw.drawResp()
-  await new Promise(painted => setTimeout(painted, PAINT_MS))
   let refusal: unknown
   try {
-    selection.autoFixMsg = fixNotch(acousticScene(), plottedMic())
-    if (selection.autoFixMsg.ok) {
-      commit(true)
-    }
+    while (!(await searched()));
   } catch (error) {
     selection.autoFixMsg = earlier
     refusal = error
   }
+  isSearching = false
   redraw.drawResp()
   if (refusal) alert(messageOf(refusal))
+}
+
+/** False when the venue changed before the search had ended. */
+function searched(): Promise<boolean> {
+  const [project, snapshot] = [P, captureSnapshot()]
+  return inTurns(search(), redraw.drawResp, () => P !== project || captureSnapshot() !== snapshot)
+}
+
+function* search() {
+  selection.autoFixMsg = yield* fixNotch(acousticScene(), plottedMic())
+  if (selection.autoFixMsg.ok) commit(true)
 }
 
 const published = publish({ autoFixNotch })
