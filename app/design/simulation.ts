@@ -10,9 +10,10 @@ import { post } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
 import { newestRequest } from '../shell/newest-request'
 import { page, publish } from '../shell/page'
-import { g, setStatus } from '../shell/page-helpers'
+import { g, setStatus, t } from '../shell/page-helpers'
 import { neighbours } from './neighbours'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
+import { driverNote } from './results/driver-note'
 import { boxRecord, driverParams, portRecord, shellRecord } from './simulation-request'
 
 /** The last accepted result; null until there is one. */
@@ -34,12 +35,16 @@ export function getBox(): SimulateRequest['box'] {
   )
 }
 
+/** Whoever writes the driver's fields asks for a simulation, so the line under them is written then. */
+const showDriverNote = () => t('driverNote', driverNote(getDriver()))
+
 const newest = newestRequest()
 let calls = 0
 
 /** Simulates what the form holds now and shows the result everywhere, unless a newer call has started meanwhile. */
 export async function runSimulation(): Promise<void> {
   calls++
+  showDriverNote()
   setStatus('Simulating…', '#ffb300')
   try {
     const reply = await newest(async () => {
@@ -82,6 +87,7 @@ let simTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Asks for a simulation 450 ms after the last call: of the multi-way system while that mode is on. */
 export function schedSim(): void {
+  showDriverNote()
   clearTimeout(simTimer)
   simTimer = setTimeout(() => {
     simTimer = undefined

@@ -1,4 +1,4 @@
-import { tr } from '../shell/i18n/tr'
+import { isEnglish, tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { publish } from '../shell/page'
 import { dl, g, toast } from '../shell/page-helpers'
@@ -17,6 +17,14 @@ const suggestedName = () =>
 
 const download = (text: string) => dl(new Blob([text], { type: 'application/json' }), suggestedName())
 
+/** Whoever saves while looking at the venue has to learn that it isn't in this file. */
+function announceSaved(notice: string): void {
+  const venue = isEnglish()
+    ? 'The venue is not in this file: it is saved with the array design file (FILE › Export Array Design, .qsd).'
+    : 'Venue tidak ada di file ini: venue disimpan lewat file desain array (FILE › Simpan Desain Array, .qsd).'
+  toast(document.body.classList.contains('array-view-active') ? `${notice} — ${venue}` : notice)
+}
+
 export async function saveProject(): Promise<void> {
   const text = projectText()
   if (canPickSaveFile()) {
@@ -25,7 +33,7 @@ export async function saveProject(): Promise<void> {
       if (!file) return
       projectFileHandle = file
       await writeFile(file, text)
-      toast(`✓ Project disimpan: ${file.name}`)
+      announceSaved(`✓ Project disimpan: ${file.name}`)
       return
     } catch (error) {
       projectFileHandle = null
@@ -33,7 +41,7 @@ export async function saveProject(): Promise<void> {
     }
   }
   download(text)
-  toast(tr('save_downloaded_no_fs'))
+  announceSaved(tr('save_downloaded_no_fs'))
 }
 
 export async function saveProjectAs(): Promise<void> {
@@ -44,14 +52,14 @@ export async function saveProjectAs(): Promise<void> {
       if (!file) return
       await writeFile(file, text)
       projectFileHandle = file
-      toast(`✓ Project disimpan sebagai: ${file.name}`)
+      announceSaved(`✓ Project disimpan sebagai: ${file.name}`)
       return
     } catch (error) {
       toast(`⚠ Gagal Save As, mengunduh sebagai file baru: ${messageOf(error)}`)
     }
   }
   download(text)
-  toast(tr('save_as_downloaded_no_picker'))
+  announceSaved(tr('save_as_downloaded_no_picker'))
 }
 
 export async function triggerLoadProject(): Promise<void> {

@@ -5,23 +5,27 @@ const pageHadItsTurn = () => new Promise(resolve => setTimeout(resolve))
 
 /**
  * Does long work in turns with the page. `work` yields after every small step, with the text of its progress when
- * that changed; `show` gets the newest text at every pause. Returns false when the work was overtaken meanwhile.
+ * that changed; `show` gets a new text at the next pause. Returns false when the work was overtaken meanwhile.
  */
 export async function inTurns(
   work: Iterator<string | undefined, void>,
   show: (progress: string) => void,
   isOvertaken: () => boolean,
 ): Promise<boolean> {
+  let shown: string | undefined
   for (;;) {
+    // Asked for before the work, the timer is due when that ends; asked for after it, it would idle for 4 ms.
+    const pause = pageHadItsTurn()
     const turnEnds = performance.now() + TURN_MS
-    let progress: string | undefined
+    let progress = shown
     do {
       const step = work.next()
       if (step.done) return true
       progress = step.value ?? progress
     } while (performance.now() < turnEnds)
-    if (progress !== undefined) show(progress)
-    await pageHadItsTurn()
+    if (progress !== undefined && progress !== shown) show(progress)
+    shown = progress
+    await pause
     if (isOvertaken()) return false
   }
 }

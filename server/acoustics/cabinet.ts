@@ -1,5 +1,5 @@
 import type { BoxType, Port, Shell, SimulateRequest } from '../../contract/simulation'
-import { STIFFNESS } from './air'
+import { STIFFNESS } from '../../core/air'
 import { sectionsOf } from './chain'
 import type { Driver } from './driver'
 import { CHAMBER_FILL, type Fill } from './fill'

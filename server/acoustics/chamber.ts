@@ -1,4 +1,4 @@
-import { STIFFNESS } from './air'
+import { STIFFNESS } from '../../core/air'
 import { type Fill, flowResistance, heatLoss, softening } from './fill'
 import type { Element, Wave } from './wave'
 

@@ -1,4 +1,4 @@
-import { REFERENCE_PRESSURE } from './driver'
+import { REFERENCE_PRESSURE } from '../../core/air'
 import type { Pressure, Response } from './loudspeaker'
 
 export const rounded = (value: number, decimals: number): number => {

@@ -1,5 +1,6 @@
 import type { DriverParams } from '../../contract/simulation'
-import { DENSITY, STIFFNESS } from './air'
+import { STIFFNESS } from '../../core/air'
+import { pistonSensitivity, totalQOf } from '../../core/thiele-small'
 
 /** What a data sheet says of a driver; `Cms` isn't needed. */
 export type DataSheet = Omit<DriverParams, 'Cms'>
@@ -32,6 +33,8 @@ export interface Driver {
   power: number
   /** dB SPL at 1 W and 1 m */
   sensitivity: number
+  /** What the cone's motion is multiplied by, so that the flat part of the curve lies at that sensitivity. */
+  gain: number
 }
 
 /**
@@ -46,7 +49,7 @@ export function consistentDriver(data: DataSheet): Driver {
   const mass = 1 / (omega ** 2 * compliance)
   return {
     resonance: data.Fs,
-    totalQ: (data.Qes * data.Qms) / (data.Qes + data.Qms),
+    totalQ: totalQOf(data),
     equivalentVolume,
     resistance: data.Re,
     inductance: data.Le / 1000,
@@ -58,18 +61,6 @@ export function consistentDriver(data: DataSheet): Driver {
     excursion: data.Xmax,
     power: data.Pe,
     sensitivity: data.SPL_1W,
+    gain: 10 ** ((data.SPL_1W - pistonSensitivity(data)) / 20),
   }
-}
-
-/** Sound pressure of 0 dB SPL, Pa. */
-export const REFERENCE_PRESSURE = 20e-6
-
-/**
- * What the cone's motion has to be multiplied by so that the flat part of the curve lies at the stated sensitivity. By
- * its other data it gives p = ρ Sd Bl √Re / (2π r Mms Re) at 1 W and 1 m, as a piston in a large baffle.
- */
-export function sensitivityGain(driver: Driver): number {
-  const { area, forceFactor, mass, resistance } = driver
-  const pressure = (DENSITY * area * forceFactor) / (2 * Math.PI * mass * Math.sqrt(resistance))
-  return (REFERENCE_PRESSURE * 10 ** (driver.sensitivity / 20)) / pressure
 }

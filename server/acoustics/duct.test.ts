@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { DENSITY, SOUND_SPEED, STIFFNESS } from './air'
+import { DENSITY, SOUND_SPEED, STIFFNESS } from '../../core/air'
 import { Duct, type DuctSize } from './duct'
 import { chamber, duct, exampleDesign } from './example-design'
 import { NO_FILL } from './fill'

@@ -1,4 +1,4 @@
-import { DENSITY, HEAT_RATIO, PRANDTL, SOUND_SPEED, VISCOSITY } from './air'
+import { DENSITY, HEAT_RATIO, PRANDTL, SOUND_SPEED, VISCOSITY } from '../../core/air'
 import { type Fill, flowResistance, heatLoss, softening } from './fill'
 import type { Element, Wave } from './wave'
 

@@ -1,6 +1,6 @@
 import type { DuctSegment } from '../../contract/network-segment'
 import type { Shell } from '../../contract/simulation'
-import { HEAT_RATIO } from './air'
+import { HEAT_RATIO } from '../../core/air'
 
 /**
  * Damping material in air. Its fibres resist the flow, and they take up heat, so that the air between them is softer

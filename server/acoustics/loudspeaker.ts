@@ -1,5 +1,5 @@
-import { DENSITY } from './air'
-import { type Driver, sensitivityGain } from './driver'
+import { DENSITY } from '../../core/air'
+import type { Driver } from './driver'
 import type { Path } from './path'
 import { firstFall } from './tuning'
 import { Wave } from './wave'
@@ -37,7 +37,6 @@ export class Loudspeaker {
   private readonly driver: Driver
   private readonly rear: Path
   private readonly front: Path
-  private readonly gain: number
   private readonly rearWave = new Wave()
   private readonly frontWave = new Wave()
 
@@ -55,7 +54,6 @@ export class Loudspeaker {
     this.driver = driver
     this.rear = rear
     this.front = front
-    this.gain = sensitivityGain(driver)
   }
 
   respond(frequencies: Float64Array): Response {
@@ -108,7 +106,7 @@ export class Loudspeaker {
     const belowRe = coilRe * this.loadRe - coilIm * this.loadIm + motor
     const belowIm = coilRe * this.loadIm + coilIm * this.loadRe
     const force =
-      (this.gain * driver.forceFactor * Math.sqrt(driver.resistance)) / (belowRe ** 2 + belowIm ** 2)
+      (driver.gain * driver.forceFactor * Math.sqrt(driver.resistance)) / (belowRe ** 2 + belowIm ** 2)
     const speedRe = force * belowRe
     const speedIm = -force * belowIm
     const speed = Math.hypot(speedRe, speedIm)

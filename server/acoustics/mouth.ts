@@ -1,4 +1,4 @@
-import { DENSITY, SOUND_SPEED } from './air'
+import { DENSITY, SOUND_SPEED } from '../../core/air'
 import type { Element, Wave } from './wave'
 
 /** An opening in the cabinet's wall. Air in front of it adds 0.85 radii to the duct and takes the radiated power. */

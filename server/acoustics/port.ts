@@ -1,5 +1,5 @@
 import type { Port } from '../../contract/simulation'
-import { SOUND_SPEED } from './air'
+import { SOUND_SPEED } from '../../core/air'
 import { type Fill, NO_FILL } from './fill'
 import { Path, type Section, undamped } from './path'
 import { turningPoint } from './turning-point'

@@ -2,6 +2,7 @@ import { readStored, store } from '../../shell/local-storage'
 import type { ArrayProject } from '../model/array-project'
 import { defaultProject } from '../model/default-project'
 import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
+import { heldToLimits } from '../model/venue-limits'
 import { redraw } from './redraw'
 import { resetSelection } from './selection'
 import { completed, largestId, readStoredProject, savedForm } from './stored-project'
@@ -22,7 +23,7 @@ const QUIET_MS = 400
 const MAX_UNDO = 30
 
 /** The open project: that of the last session, or the example, which is stored with its first edit. */
-export let P = readStoredProject(readStored(STORE_KEY)) ?? exampleProject()
+export let P = heldToLimits(readStoredProject(readStored(STORE_KEY)) ?? exampleProject(), MODELS)
 /** The next id. Speakers, microphones, walls, zones, areas and traces share one counter. */
 export let uid = largestId(P) + 1
 resetSelection(P)

@@ -21,7 +21,16 @@ const form =
 
 const result = (metrics: Partial<SimMetrics>) =>
   ({
-    metrics: { f3: 41.5, f10: 32, maxSPL: 118.44, qtc: 0, tuningFreq: 42, boxType: 'ported', ...metrics },
+    metrics: {
+      f3: 41.5,
+      f10: 32,
+      maxSPL: 118.44,
+      qtc: 0,
+      tuningFreq: 42,
+      boxVolume: 48.8,
+      boxType: 'ported',
+      ...metrics,
+    },
     panelResonances: [{ name: 'Front', freq: 187 }],
   }) as SimResult
 
@@ -49,10 +58,12 @@ test('chips of a vented and of a closed box', () => {
     mQtc: 'Qtc: 0.71',
     mPort: 'Sealed',
   })
+  expect(chipTexts(result({ boxType: 'transmission' }), form()).mPort).toBe('Transmission line')
+  expect(chipTexts(result({ boxType: 'network' }), form()).mPort).toBe('Duct network')
 })
 
 test('live metrics follow the box type, and a port whose length is decided says so', () => {
-  const ported = metricTexts(result({ portRecommendation: slot }), form({ portLengthMm: '120' }), 1.25)
+  const ported = metricTexts(result({ portRecommendation: slot }), form({ portLengthMm: '120' }))
   expect(ported).toMatchObject({
     mlType: 'Ported',
     mlVol: '48.8 L net',

@@ -1,5 +1,5 @@
 import { sheetPrice } from '../../../contract/shell-materials'
-import type { PortRecommendation, SimMetrics, SimResult } from '../../../contract/simulation'
+import type { BoxType, PortRecommendation, SimMetrics, SimResult } from '../../../contract/simulation'
 import { tr } from '../../shell/i18n/tr'
 import { type Form, numberIn } from '../form-values'
 import { materialOf } from '../materials'
@@ -21,6 +21,12 @@ export const portLengthStatus = (form: Form): string =>
 const closedBoxResonance = (form: Form): number =>
   numberIn(form, 'Fs') * Math.sqrt(numberIn(form, 'Vas') / numberIn(form, 'boxVolume') + 1)
 
+/** What the port chip says of boxes that are not closed for having no port. */
+const PORTLESS: Partial<Record<BoxType, string>> = {
+  transmission: 'Transmission line',
+  network: 'Duct network',
+}
+
 export function chipTexts({ metrics }: SimResult, form: Form): Texts {
   const port = metrics.portRecommendation
   return {
@@ -31,19 +37,20 @@ export function chipTexts({ metrics }: SimResult, form: Form): Texts {
         : `Fb: ${metrics.tuningFreq} Hz`,
     mMaxSPL: `Max: ${metrics.maxSPL.toFixed(1)} dB`,
     mQtc: metrics.qtc ? `Qtc: ${metrics.qtc}` : 'Ql: 7',
-    mPort: port ? `${portRecLabel(port)} × ${port.length}cm${portLengthStatus(form)}` : 'Sealed',
+    mPort: port
+      ? `${portRecLabel(port)} × ${port.length}cm${portLengthStatus(form)}`
+      : (PORTLESS[metrics.boxType] ?? 'Sealed'),
   }
 }
 
-/** @param braceVolume litres taken by braces and shelves */
-export function metricTexts(result: SimResult, form: Form, braceVolume = 0): Texts {
+export function metricTexts(result: SimResult, form: Form): Texts {
   const { metrics, panelResonances, material } = result
   const port = metrics.portRecommendation
   const vented = metrics.boxType === 'ported'
   const front = panelResonances?.[0]?.freq
   return {
     mlType: metrics.boxType.charAt(0).toUpperCase() + metrics.boxType.slice(1),
-    mlVol: `${(numberIn(form, 'boxVolume') - braceVolume).toFixed(1)} L net`,
+    mlVol: `${metrics.boxVolume.toFixed(1)} L net`,
     mlF3: `${metrics.f3} Hz`,
     mlF10: `${metrics.f10} Hz`,
     mlQtc: metrics.qtc ? `${metrics.qtc}` : vented ? 'Ported/Ql=7+' : '—',

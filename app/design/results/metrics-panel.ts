@@ -35,7 +35,7 @@ export function updateChips(): void {
 
 export function updateMetricsPanel(): void {
   if (!simData) return
-  write(metricTexts(simData, g, page.BRACE_VOL_OFFSET_L))
+  write(metricTexts(simData, g))
   write(costTexts(g))
   write(remarks(simData, isDivided(page.CHAMBER_MODEL)))
   const isPathUnchosen = simData.metrics.boxType === 'network' && g('boxType') !== 'network'

@@ -1,3 +1,4 @@
+import { clamp } from '../../../core/numbers'
 import { switchView, viewButton } from '../../shell/frame/views'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
@@ -8,16 +9,32 @@ import { isMultiWay, runSimulation } from '../simulation'
 import { beamResult } from './beam-editor'
 import { revResult } from './inverse-solver'
 import { neighbours } from './neighbours'
+import type { ReverseResult } from './solved-box'
 
 /** Senseless driver data can end in a figure that is none. */
 const isUsable = (figure: string | 0) => Number(figure) > 0 && Number.isFinite(Number(figure))
 
-/** The slider takes what its range allows; its label names what was solved. */
-function setSlider(sliderId: string, labelId: string, solved: string | 0): void {
+/** The slider takes what its range allows. Returns what it holds when that is not what was solved, else nothing. */
+function setSlider(sliderId: string, labelId: string, solved: string | 0): number | undefined {
   const slider = document.getElementById(sliderId) as HTMLInputElement | null
-  if (!slider || !isUsable(solved)) return
-  slider.value = String(solved)
-  t(labelId, Number(solved).toFixed(1))
+  if (!slider || !isUsable(solved)) return undefined
+  const held = clamp(Number(solved), Number(slider.min), Number(slider.max))
+  slider.value = String(held)
+  t(labelId, held.toFixed(1))
+  return held === Number(solved) ? undefined : held
+}
+
+/** Writes the box into the sliders, and names every value that one of them had to limit. */
+function setSliders({ Vb, Fb, portDiam }: ReverseResult): string[] {
+  const sliders = [
+    ['boxVolume', 'volLabel', Vb, 'volume', 'L'],
+    ['tuningFreq', 'fbLabel', Fb, 'tuning', 'Hz'],
+    ['portDiam', 'portDiamLabel', portDiam, 'port diameter', 'cm'],
+  ] as const
+  return sliders.flatMap(([sliderId, labelId, solved, name, unit]) => {
+    const held = setSlider(sliderId, labelId, solved)
+    return held === undefined ? [] : `${name} limited to ${held} ${unit} (solved: ${solved} ${unit})`
+  })
 }
 
 /** Writes the solved box into the design and simulates it. The built port length is the builder's to enter. */
@@ -26,14 +43,12 @@ export function applyReverseToDesigner(): void {
     toast(tr('rev_mw_active_single_box_only'))
     return
   }
-  const { Vb, Fb, portDiam, boxType } = revResult
+  const { Vb, boxType } = revResult
   if (!isUsable(Vb)) {
     toast('Run solver first — drag handles to set target response')
     return
   }
-  setSlider('boxVolume', 'volLabel', Vb)
-  setSlider('tuningFreq', 'fbLabel', Fb)
-  setSlider('portDiam', 'portDiamLabel', portDiam)
+  const limited = setSliders(revResult)
   const type = document.getElementById('boxType') as HTMLSelectElement | null
   if (type) type.value = boxType
   onBoxTypeChange()
@@ -41,7 +56,8 @@ export function applyReverseToDesigner(): void {
   page.refreshChamberVolumeState?.()
   runSimulation()
   page.updateArray?.()
-  toast('✅ Reverse design applied! Parameters updated and simulation running…')
+  const limits = limited.length > 0 ? ` ⚠ Out of range: ${limited.join(', ')}.` : ''
+  toast(`✅ Reverse design applied! Parameters updated and simulation running…${limits}`)
   switchView('simulation', viewButton('simulation'))
 }
 

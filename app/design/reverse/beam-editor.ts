@@ -161,6 +161,14 @@ export function beamMouseUp(): void {
   drawBeamEditor()
 }
 
+/** A finger on a handle drags it; anywhere else on the plot it scrolls the page. */
+export function beamTouchStart(event: TouchEvent): void {
+  beamMouseDown(event.touches[0])
+  if (beamDragging) event.preventDefault()
+}
+
+export const beamTouchMove = (event: TouchEvent): void => beamMouseMove(event.touches[0])
+
 const published = publish({
   beamHandles,
   get beamResult() {

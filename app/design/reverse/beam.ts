@@ -27,10 +27,11 @@ export interface BeamResult {
   splay: string | number
 }
 
-/** Takes a beam handle to an angle in −90…90°. The two never come closer than 5°. */
+/** Takes a beam handle to an angle in −90…90°; from behind it stays on its side. The two never come closer than 5°. */
 export function turnHandle(handle: BeamHandle, angle: number): void {
   const [left, right] = beamHandles
-  const inFront = Math.min(90, Math.max(-90, angle))
+  const side = Math.sign(handle.angle) || (handle === left ? -1 : 1)
+  const inFront = Math.abs(angle) > 90 ? 90 * side : angle
   handle.angle = handle === left ? Math.min(inFront, right.angle - 5) : Math.max(inFront, left.angle + 5)
   handle.r = 0.85
 }

@@ -75,6 +75,19 @@ export function computeF3Ported(Vb: number, Fb: number, driver: SmallSignal): nu
   return risesToHalfPower(portedMagnitude(Vb, Fb, driver), 4 * driver.Fs) ?? 0.7 * Fb
 }
 
+/**
+ * The frequency (Hz) above which the response never falls below −3 dB again; `Fb` is absent for a closed box. It lies
+ * far above the first crossing when only the hump at the tuning comes up to that level. NaN for senseless data.
+ */
+export function holdsFrom(Vb: number, Fb: number | undefined, driver: SmallSignal): number {
+  const magnitude = Fb === undefined ? sealedMagnitude(Vb, driver) : portedMagnitude(Vb, Fb, driver)
+  let lowest = Number.NaN
+  for (let frequency = F_MAX; frequency > 1 && magnitude(frequency) >= Math.SQRT1_2; frequency /= 1.005) {
+    lowest = frequency
+  }
+  return lowest
+}
+
 function curveOf(magnitude: Magnitude): ResponseCurve {
   const curve: ResponseCurve = { freqs: [], spls: [] }
   for (let frequency = F_MIN; frequency <= F_MAX; frequency *= 1.04) {

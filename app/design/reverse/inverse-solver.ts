@@ -5,7 +5,7 @@ import { computeF3Ported, computeF3Sealed, portedResponseCurve, sealedResponseCu
 import { computePortLen, findVbPorted, findVbSealed, suggestPortDiam } from './box-search'
 import { drawReverseCurve } from './response-drawing'
 import { editor } from './response-editor'
-import { showResult } from './result-panel'
+import { showMiss, showResult } from './result-panel'
 import { NOT_SOLVED, type ReverseResult, solveBox } from './solved-box'
 import { handleOf } from './target-handles'
 
@@ -33,6 +33,7 @@ export function getDriverParams(): ReverseDriverParams {
 
 /** The box solved last. */
 export let revResult: ReverseResult = NOT_SOLVED
+let missedAt: number | null = null
 
 /** Finds the box for the target handles and shows it. It runs at every step of a drag. */
 export function runInverseSolver(): void {
@@ -41,6 +42,7 @@ export function runInverseSolver(): void {
   const target = { boxType, f3: handleOf('f3').fx, fb: fb.fx, level: handleOf('spl').db } as const
   const solved = solveBox(target, getDriverParams())
   revResult = solved.result
+  missedAt = solved.missedAt
   editor.achieved = solved.achieved
   // A closed box has no tuning to choose: the handle shows its resonance, if the driver data give one.
   if (boxType === 'sealed' && solved.tuning > 0) Object.assign(fb, { fx: Math.round(solved.tuning), db: -3 })
@@ -49,7 +51,10 @@ export function runInverseSolver(): void {
   updateBeamResult()
 }
 
-export const updateResultPanel = (): void => showResult(revResult)
+export function updateResultPanel(): void {
+  showResult(revResult)
+  showMiss(missedAt, revResult)
+}
 
 const published = publish({
   getDriverParams,

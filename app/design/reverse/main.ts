@@ -4,7 +4,15 @@ import { g, toast } from '../../shell/page-helpers'
 import { onContentReady } from '../../shell/start-up'
 import './apply-solution'
 import { fitCanvasToDisplay } from '../../display/surface'
-import { beamMouseDown, beamMouseMove, beamMouseUp, drawBeamEditor, setBeamSurface } from './beam-editor'
+import {
+  beamMouseDown,
+  beamMouseMove,
+  beamMouseUp,
+  beamTouchMove,
+  beamTouchStart,
+  drawBeamEditor,
+  setBeamSurface,
+} from './beam-editor'
 import { syncReverseMultiWayView } from './borrowed-chart'
 import { renderCrossoverPanel, renderDriverAlignmentPanel } from './cabinet-panels'
 import { runInverseSolver } from './inverse-solver'
@@ -42,6 +50,10 @@ export function initReverseDesigner(): void {
   beam.addEventListener('mousemove', beamMouseMove)
   beam.addEventListener('mouseup', beamMouseUp)
   beam.addEventListener('mouseleave', beamMouseUp)
+  beam.addEventListener('touchstart', beamTouchStart, { passive: false })
+  beam.addEventListener('touchmove', beamTouchMove, { passive: true })
+  beam.addEventListener('touchend', beamMouseUp)
+  beam.addEventListener('touchcancel', beamMouseUp)
 
   seedHandlesFromCurrentProject()
   runInverseSolver()

@@ -22,3 +22,10 @@ export function showResult({ Vb, Fb, F3, Qtc, alignment, boxType, portDiam, port
   const value = document.getElementById('rev_Qtc')
   if (value) value.style.color = warningColour(Number(Qtc))
 }
+
+/** `missedAt` is the frequency (Hz) that the box reaches in place of its target; null hides the warning. */
+export function showMiss(missedAt: number | null, { F3 }: ReverseResult): void {
+  document.getElementById('revNotReached')?.toggleAttribute('hidden', missedAt === null)
+  const text = `⚠ Target not reached: this box stays within 3 dB above ${missedAt?.toFixed(0)} Hz, not ${F3} Hz.`
+  t('revNotReached', missedAt === null ? '' : text)
+}

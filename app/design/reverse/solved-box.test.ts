@@ -86,3 +86,13 @@ test.each([0, -40, 1e308])('a senseless Fs of %d still ends in an answer', Fs =>
     expect(solve({ boxType }, { Fs, Qts: 0, Vas: 0 }).achieved.freqs).toHaveLength(177)
   }
 })
+
+test.each<[Partial<Target>, number | null]>([
+  [{ f3: 25, fb: 22 }, 76],
+  [{ boxType: 'sealed', f3: 60 }, 75],
+  [{ boxType: 'sealed', f3: 70 }, null],
+  [{ f3: 50, fb: 45 }, null],
+])('the box for %j misses its target at %s Hz', (target, frequency) => {
+  const { missedAt } = solve(target)
+  expect(missedAt && Math.round(missedAt)).toBe(frequency)
+})

@@ -1,5 +1,6 @@
 import {
   closedBox,
+  holdsFrom,
   portedResponseCurve,
   type ResponseCurve,
   type SmallSignal,
@@ -99,6 +100,8 @@ export interface SolvedBox {
   achieved: ResponseCurve
   /** Tuning, or a closed box's resonance, Hz */
   tuning: number
+  /** Hz above which the box stays within 3 dB, when that misses the target by more than a tenth. */
+  missedAt: number | null
 }
 
 export function solveBox(target: Target, driver: SmallSignal): SolvedBox {
@@ -106,8 +109,10 @@ export function solveBox(target: Target, driver: SmallSignal): SolvedBox {
   const box = boxType === 'sealed' ? solveSealed(target, driver) : solvePorted(target, driver)
   const { freqs, spls } = box.curve
   const peak = Math.max(...spls)
+  const reached = holdsFrom(box.Vb, boxType === 'sealed' ? undefined : box.Fb, driver)
   return {
     tuning: box.Fb,
+    missedAt: Math.abs(reached - f3) > 0.1 * f3 ? reached : null,
     achieved: { freqs, spls: spls.map(spl => spl - peak + level) },
     result: {
       Vb: box.Vb.toFixed(1),

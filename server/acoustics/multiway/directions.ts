@@ -1,4 +1,4 @@
-import { SOUND_SPEED } from '../air'
+import { SOUND_SPEED } from '../../../core/air'
 import { type Group, quantityOf } from './checked-groups'
 
 export type Direction = 'front' | 'rear' | 'right' | 'left'

@@ -1,5 +1,7 @@
 import { isRecord } from '../../../../core/is-record'
+import type { ArrayProject } from '../../model/array-project'
 import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { cabinetsOf, excessesOf, MOST_CABINETS_IN_ALL } from '../../model/venue-limits'
 import { asNumber, type CheckedDesign, type Fields, isNumber } from './file-values'
 
 export const QSD_FORMAT = 'quorsel-array-design'
@@ -30,6 +32,28 @@ export function validateQsd(file: unknown, models: Catalogue): asserts file is C
     models.has(key) || (isRecord(definitions) && Object.hasOwn(definitions, key))
   checkSpeakers(spk as unknown[], isKnown)
   check(definitions == null || isRecord(definitions), 'Data model kabinet tidak valid.')
+
+  const isFlown = (key: string) => {
+    const brought = isRecord(definitions) ? definitions[key] : undefined
+    return ((isRecord(brought) && brought.kind) || models.get(key)?.kind) === 'array'
+  }
+  checkLimits(project as unknown as ArrayProject, isFlown)
+}
+
+/** What a file holds beyond the limits would be stored, and then keep every later start from its first map. */
+function checkLimits({ room, aud, areas, spk }: ArrayProject, isFlown: (modelKey: string) => boolean): void {
+  const [excess] = excessesOf({ room, aud, areas: Array.isArray(areas) ? areas.filter(isRecord) : [] })
+  if (excess) {
+    const { what, value, max } = excess
+    throw new Error(
+      `${what} (${value}) melebihi batas ${max}. Panjang harus dalam meter, sudut dalam derajat.`,
+    )
+  }
+  const cabinets = spk.reduce((sum, speaker) => sum + cabinetsOf(speaker, isFlown(String(speaker.model))), 0)
+  check(
+    cabinets <= MOST_CABINETS_IN_ALL,
+    `Jumlah kabinet (${cabinets}) melebihi batas ${MOST_CABINETS_IN_ALL}.`,
+  )
 }
 
 function checkSizes(room: Fields, aud: Fields): void {

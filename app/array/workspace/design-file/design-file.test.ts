@@ -65,8 +65,22 @@ test.each<[message: string, design: unknown]>([
   expect(() => validateQsd(design, models)).toThrow(new Error(message))
 })
 
+test.each<[message: string, design: unknown]>([
+  ['Dimensi ruang w (3200) melebihi batas 200', file({ room: { w: '3200', l: 4600, h: 1400 } })],
+  ['Dimensi ruang stage (41)', file({ room: { ...small.room, stage: 41 } })],
+  ['Ukuran area penonton z0 (-90000)', file({ aud: { ...small.aud, z0: -90_000 } })],
+  ['Ukuran area “Balkon” z1 (3000)', file({ areas: [null, { name: 'Balkon', z1: 3000 }] })],
+  ['“7” lebar (900)', file({ areas: [{ id: 7, shape: 'poly', points: [[0, 0], null, [900, 9]] }] })],
+  ['Jumlah kabinet (2001)', withSpeakers({ n: 50 }, { id: 2, model: 'la10', n: '2000' })],
+  ['Jumlah kabinet (2500)', withSpeakers({ subgrid: { rows: 50, perRow: 50 } })],
+])('beyond the limits: %s', (message, design) => {
+  expect(() => validateQsd(design, models)).toThrow(message)
+})
+
 test('a file at the limits passes, and so does one that brings its own models', () => {
   validateQsd(file({ spk: many(500), mic: many(100), walls: many(1000) }), models)
+  const spkAtLimit = [{ ...speaker, model: 'la10', n: 2000 }]
+  validateQsd(file({ room: { w: 200, l: 300, h: 60, stage: 40 }, spk: spkAtLimit }), models)
   const definitions = JSON.parse('{"__proto__": {"spl": 120}, "gone": null}')
   const spk = [
     { ...speaker, model: '__proto__' },

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import type { AudienceArea, AudiencePlane, PolygonArea, RectangleArea } from '../../model/array-project'
+import { FLOOR_RANGES } from '../../model/venue-limits'
 import { P, save, showAndSave } from '../project-store'
 import { redraw } from '../redraw'
 import { select } from '../select'
@@ -14,12 +15,12 @@ const SIZE_SECTION = 'Dimensi & lantai'
 const floorFields = (floor: AudiencePlane | RectangleArea, thickness: unknown, on?: () => void) => {
   const options = { room: true, on }
   return html`
-    ${num(floor, 'w', 'Lebar (m)', 0.5, { min: 2, max: 200, ...options })}
-    ${num(floor, 'z0', 'Jarak baris depan (m)', 0.5, { min: 0, max: 300, ...options })}
-    ${num(floor, 'z1', 'Jarak baris belakang (m)', 0.5, { min: 1, max: 300, ...options })}
+    ${num(floor, 'w', 'Lebar (m)', 0.5, { ...FLOOR_RANGES.w, ...options })}
+    ${num(floor, 'z0', 'Jarak baris depan (m)', 0.5, { ...FLOOR_RANGES.z0, ...options })}
+    ${num(floor, 'z1', 'Jarak baris belakang (m)', 0.5, { ...FLOOR_RANGES.z1, ...options })}
     ${thickness}
-    ${num(floor, 'ear', 'Tinggi telinga di depan (m)', 0.1, { min: 0, max: 30, ...options })}
-    ${num(floor, 'rake', 'Kemiringan lantai (°)', 0.5, { min: 0, max: 40, ...options })}
+    ${num(floor, 'ear', 'Tinggi telinga di depan (m)', 0.1, { ...FLOOR_RANGES.ear, ...options })}
+    ${num(floor, 'rake', 'Kemiringan lantai (°)', 0.5, { ...FLOOR_RANGES.rake, ...options })}
   `
 }
 
@@ -29,7 +30,10 @@ export const audienceInspector = (aud: AudiencePlane) => html`
     SIZE_SECTION,
     floorFields(
       aud,
-      num(aud, 'floorThickness', 'Tebal lantai visual (m)', 0.05, { min: 0.1, max: 5, room: true }),
+      num(aud, 'floorThickness', 'Tebal lantai visual (m)', 0.05, {
+        ...FLOOR_RANGES.floorThickness,
+        room: true,
+      }),
     ),
   )}
 `
@@ -45,12 +49,12 @@ export const areaInspector = (area: AudienceArea) => html`
 `
 
 const elevation = (area: AudienceArea) =>
-  num(area, 'elev', 'Ketinggian area dari lantai utama (m)', 0.1, { min: -10, max: 60, on: showArea })
+  num(area, 'elev', 'Ketinggian area dari lantai utama (m)', 0.1, { ...FLOOR_RANGES.elev, on: showArea })
 
 const rectangleFields = (area: RectangleArea) => html`
   ${floorFields(
     area,
-    num(area, 'thickness', 'Tebal balkon visual (m)', 0.05, { min: 0.1, max: 5, on: showArea }),
+    num(area, 'thickness', 'Tebal balkon visual (m)', 0.05, { ...FLOOR_RANGES.thickness, on: showArea }),
     showArea,
   )}
   ${elevation(area)}
@@ -59,7 +63,7 @@ const rectangleFields = (area: RectangleArea) => html`
 
 const polygonFields = (area: PolygonArea) => html`
   <p class="note">Bentuk custom (polygon), ${area.points.length} titik — digambar lewat "+ Area custom (gambar)". Untuk ubah bentuknya, hapus dan gambar ulang.</p>
-  ${num(area, 'ear', 'Tinggi telinga (m)', 0.1, { min: 0, max: 30, on: showArea })} ${elevation(area)}
+  ${num(area, 'ear', 'Tinggi telinga (m)', 0.1, { ...FLOOR_RANGES.ear, on: showArea })} ${elevation(area)}
 `
 
 /** Areas take no undo step. */

@@ -4,14 +4,17 @@ import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { P } from '../project-store'
 import { provide, redraw } from '../redraw'
 import { viewportCanvas } from '../viewport-canvas'
-import { arrayFrameParams, FIELD_OF_VIEW, heightOverVenue, sideExtent } from './framing'
+import { arrayFrameParams, FIELD_OF_VIEW, heightOverVenue, overview, sideExtent } from './framing'
 import { lastView } from './named-views'
 
 const { viewport, canvas } = viewportCanvas!
 
-const camera = new PerspectiveCamera(FIELD_OF_VIEW, 1, 0.1, 500)
-/** The side view is a true elevation: no perspective. */
-const orthoCamera = new OrthographicCamera(-10, 10, 10, -10, 0.1, 500)
+/** m. An upright phone sees the largest venue from a kilometre away, and may step back from there. */
+const FAR = 5000
+
+const camera = new PerspectiveCamera(FIELD_OF_VIEW, 1, 0.1, FAR)
+/** The side view is a true elevation: no perspective. In a wide venue it stands inside, so it looks behind itself too. */
+const orthoCamera = new OrthographicCamera(-10, 10, 10, -10, -FAR, FAR)
 
 /** The camera that is shown and that rays start from. */
 export let activeCamera: PerspectiveCamera | OrthographicCamera = camera
@@ -65,17 +68,16 @@ function frameView(): void {
 
 function frameAround(): void {
   const framing = arrayFrameParams(P, MODELS)
-  const { targetX, midY, midZ, fitDist } = framing
+  const { midZ } = framing
   if (lastView === 'top') {
     const height = heightOverVenue(framing, P.aud.w, aspect())
     controls.target.set(0, 0, midZ)
     // A hair toward −x: that puts +x up on the screen, and turning goes on from there like in the 3-D view.
     camera.position.set(-1e-4 * height, height, midZ)
   } else {
-    // An upright viewport, such as a phone's, sees less to the sides.
-    const away = fitDist / Math.min(1, aspect())
-    controls.target.set(targetX, midY, midZ)
-    camera.position.set(targetX - 0.6 * away, midY + 0.5 * away, midZ - 0.55 * away)
+    const { target, position } = overview(framing, P, aspect())
+    controls.target.set(...target)
+    camera.position.set(...position)
   }
   controls.update()
 }

@@ -1,6 +1,7 @@
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
 import { tr } from '../../../shell/i18n/tr'
-import type { ModelFile, ReadModel, Reply } from './model-reader.worker'
+import type { ReadModel, Reply } from './model-reader.worker'
+import type { ModelFile } from './read-surface'
 import { showVenueMesh } from './venue-mesh'
 
 const LARGEST = 80 * 1024 * 1024

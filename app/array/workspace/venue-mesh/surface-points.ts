@@ -1,18 +1,20 @@
 import { type BufferGeometry, type Matrix4, Triangle, Vector3 } from 'three'
 import type { ListeningPoints } from '../../model/prediction/prepared-prediction'
+import type { Vector } from '../../model/vectors'
 
 /** So far off the surface the points lie, on the side that their triangle faces, m. */
 export const LIFT = 0.03
+
+export interface SurfacePoints extends ListeningPoints {
+  /** Where each lies on its triangle, before it was lifted. */
+  feet: Vector[]
+}
 
 /**
  * Scatters points over a surface, equally dense everywhere. `pose` takes the surface to the room, where the points
  * are. None when the surface has no area.
  */
-export function sampleVenueMeshSurface(
-  surface: BufferGeometry,
-  pose: Matrix4,
-  count: number,
-): ListeningPoints {
+export function sampleVenueMeshSurface(surface: BufferGeometry, pose: Matrix4, count: number): SurfacePoints {
   const index = surface.index!
   const triangle = new Triangle()
   const take = (i: number) => {
@@ -29,15 +31,17 @@ export function sampleVenueMeshSurface(
 
   const size = area > 0 ? count : 0
   const points = { x: new Float64Array(size), y: new Float64Array(size), z: new Float64Array(size) }
+  const feet: Vector[] = []
   const [point, normal] = [new Vector3(), new Vector3()]
   for (let i = 0; i < size; i++) {
     take(firstBeyond(ends, Math.random() * area)).getNormal(normal)
-    pointOn(triangle, point).applyMatrix4(pose).addScaledVector(normal.transformDirection(pose), LIFT)
+    feet.push(pointOn(triangle, point).applyMatrix4(pose).toArray())
+    point.addScaledVector(normal.transformDirection(pose), LIFT)
     points.x[i] = point.x
     points.y[i] = point.y
     points.z[i] = point.z
   }
-  return points
+  return { ...points, feet }
 }
 
 function pointOn({ a, b, c }: Triangle, point: Vector3): Vector3 {

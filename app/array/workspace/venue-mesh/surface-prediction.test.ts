@@ -1,10 +1,11 @@
-import { BoxGeometry, Matrix4, Mesh } from 'three'
+import { BoxGeometry, Matrix4, Mesh, PlaneGeometry } from 'three'
 import { MeshBVH } from 'three-mesh-bvh'
 import { expect, test } from 'vitest'
 import { defaultProject } from '../../model/default-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { activeElements } from '../../model/prediction/elements'
 import { bandFreqs, predict } from '../../model/prediction/prediction'
+import type { Vector } from '../../model/vectors'
 import { occlusionBy } from './occlusion'
 import { sampleVenueMeshSurface } from './surface-points'
 import { predictSurface, samplesAt } from './surface-prediction'
@@ -47,7 +48,7 @@ test('levels agree with the plain formula, and a known path costs no ray', async
   const project = defaultProject('surface', MODELS)
   const elements = activeElements({ project, models: MODELS })
   const samples = samplesAt(sampleVenueMeshSurface(block, pose, 40))
-  const { x, y, z } = samples.points
+  const { x, y, z, feet } = samples.points
   const castRay = await occlusionBy(mesh)
   let rays = 0
   const isBlocked: typeof castRay = (source, point) => {
@@ -59,8 +60,8 @@ test('levels agree with the plain formula, and a known path costs no ray', async
     const settings = { band, coherent: true, weighting: 'A' as const, resolution: 0.4 }
     const before = rays
     for (const _ of predictSurface(samples, { elements: sounding, walls: [], settings, isBlocked }, levels));
-    const obstacles = { walls: [], meshOcclusionCheck: castRay }
     for (const [i, level] of levels.entries()) {
+      const obstacles = { meshOcclusionCheck: (source: Vector) => castRay(source, feet[i]) }
       expect(level).toBeCloseTo(
         predict([x[i], y[i], z[i]], bandFreqs(band), true, sounding, obstacles, 'A'),
         6,
@@ -74,4 +75,15 @@ test('levels agree with the plain formula, and a known path costs no ray', async
   const louder = elements.map(element => ({ ...element, lvl: element.lvl + 6 }))
   expect(run('125', louder)).toBe(0)
   expect(run('125', elements.slice(1))).toBe(40 * (elements.length - 1))
+})
+
+test.each([1, -1])('a floor wound %d ways up does not shadow itself', async up => {
+  const floor = new PlaneGeometry(2000, 2000, 3, 3).rotateX((-up * Math.PI) / 2)
+  const tree = MeshBVH.serialize(new MeshBVH(floor))
+  const isBlocked = await occlusionBy({ object3d: new Mesh(floor), pose, tree })
+  const samples = samplesAt(sampleVenueMeshSurface(floor, pose, 200))
+  const elements = activeElements({ project: defaultProject('surface', MODELS), models: MODELS })
+  const settings = { band: '1000', coherent: false, weighting: 'Z' as const, resolution: 0.4 }
+  Array.from(predictSurface(samples, { elements, walls: [], settings, isBlocked }, new Float64Array(200)))
+  expect(new Set(samples.occlusionCache)).toEqual(new Set([0]))
 })

@@ -1,22 +1,23 @@
 import type { ArrayWall } from '../../model/array-project'
 import { type AcousticElement, sourceOf } from '../../model/prediction/elements'
 import { bandFreqs, type OcclusionCheck } from '../../model/prediction/prediction'
-import { type ListeningPoints, PreparedPrediction } from '../../model/prediction/prepared-prediction'
+import { PreparedPrediction } from '../../model/prediction/prepared-prediction'
 import type { Vector } from '../../model/vectors'
 import type { MapSettings } from '../maps/map-bar'
+import type { SurfacePoints } from './surface-points'
 
 const [CLEAR, BLOCKED, UNKNOWN] = [0, 1, 2]
 
 /** Points on the mesh, and what is known of the straight paths to them. */
 export interface SurfaceSamples {
-  points: ListeningPoints
+  points: SurfacePoints
   /** The sources that the known paths start from. */
   occlusionSig: string
   /** For each point in turn, the path from each source. */
   occlusionCache: Uint8Array
 }
 
-export const samplesAt = (points: ListeningPoints): SurfaceSamples => ({
+export const samplesAt = (points: SurfacePoints): SurfaceSamples => ({
   points,
   occlusionSig: '',
   occlusionCache: new Uint8Array(),
@@ -41,9 +42,10 @@ export function* predictSurface(
 ): Generator<string, void> {
   const paths = pathsFrom(elements, samples)
   let point = 0
-  const meshOcclusionCheck: OcclusionCheck = (source, place, element) => {
+  const meshOcclusionCheck: OcclusionCheck = (source, _lifted, element) => {
     const path = point * elements.length + element
-    if (paths[path] === UNKNOWN) paths[path] = isBlocked(source, place) ? BLOCKED : CLEAR
+    // To the foot: a point lifted to the far side of its triangle would lie in that triangle's own shadow.
+    if (paths[path] === UNKNOWN) paths[path] = isBlocked(source, samples.points.feet[point]) ? BLOCKED : CLEAR
     return paths[path] === BLOCKED
   }
   const prediction = new PreparedPrediction({

@@ -11,3 +11,6 @@ export const HEAT_RATIO = 1.4
 /** Viscosity, Pa·s, and Prandtl number. */
 export const VISCOSITY = 1.82e-5
 export const PRANDTL = 0.71
+
+/** Sound pressure of 0 dB SPL, Pa. */
+export const REFERENCE_PRESSURE = 20e-6

@@ -1,0 +1,116 @@
+import { clamp } from '../../../core/numbers'
+import { type ArrayProject, type ArraySpeaker, type AudienceArea, isSubGroup } from './array-project'
+import { setCabinetCount } from './cabinet-count'
+import type { Catalogue } from './loudspeakers/loudspeaker-catalogue'
+import { regenerateSubgrid, wholeCounts } from './subwoofers/subgrid-layout'
+
+// What the inspector's fields allow, in metres and degrees. The maps of a far larger venue would never end.
+
+export const ROOM_RANGES = {
+  w: { min: 5, max: 200 },
+  l: { min: 5, max: 300 },
+  h: { min: 3, max: 60 },
+  stage: { min: 0, max: 40 },
+}
+
+/** Of the main floor and of the areas. */
+export const FLOOR_RANGES = {
+  w: { min: 2, max: 200 },
+  z0: { min: 0, max: 300 },
+  z1: { min: 1, max: 300 },
+  ear: { min: 0, max: 30 },
+  rake: { min: 0, max: 40 },
+  elev: { min: -10, max: 60 },
+  thickness: { min: 0.1, max: 5 },
+  floorThickness: { min: 0.1, max: 5 },
+}
+
+export const MOST_CABINETS_IN_ALL = 2000
+
+/** A size that lies further from 0 than its field's upper limit. */
+export interface Excess {
+  /** Names it for the user. */
+  what: string
+  value: number
+  max: number
+  /** Brings it to the limit. */
+  hold(): void
+}
+
+export function excessesOf({ room, aud, areas }: Pick<ArrayProject, 'room' | 'aud' | 'areas'>): Excess[] {
+  return [
+    ...sizesOf('Dimensi ruang', room, ROOM_RANGES),
+    ...sizesOf('Ukuran area penonton', aud, FLOOR_RANGES),
+    ...areas.flatMap(area => {
+      const name = `Ukuran area “${area.name ?? area.id}”`
+      return [...sizesOf(name, area, FLOOR_RANGES), ...outlineOf(name, area)]
+    }),
+  ].filter(({ value, max }) => Math.abs(value) > max)
+}
+
+function sizesOf(
+  name: string,
+  record: object,
+  ranges: Record<string, { min: number; max: number }>,
+): Excess[] {
+  const fields = record as Record<string, unknown>
+  return Object.entries(ranges).map(([key, { min, max }]) => {
+    const value = Number(fields[key])
+    const hold = () => Object.assign(record, { [key]: clamp(value, min, max) })
+    return { what: `${name} ${key}`, value, max, hold }
+  })
+}
+
+/** A polygon may be as wide and as deep as a rectangle. It shrinks toward the origin and keeps its shape. */
+function outlineOf(name: string, area: AudienceArea): Excess[] {
+  if (area.shape !== 'poly' || !Array.isArray(area.points)) return []
+  const corners = area.points.filter(Array.isArray)
+  const extent = (axis: number) =>
+    corners.reduce((most, corner) => Math.max(most, corner[axis]), -Infinity) -
+    corners.reduce((least, corner) => Math.min(least, corner[axis]), Infinity)
+  const shrink = (factor: number) => {
+    for (const corner of corners) Object.assign(corner, [corner[0] * factor, corner[1] * factor])
+  }
+  return [FLOOR_RANGES.w, FLOOR_RANGES.z1].map(({ max }, axis) => ({
+    what: `${name} ${axis === 0 ? 'lebar' : 'panjang'}`,
+    value: Math.max(0, extent(axis)),
+    max,
+    // A hair under the limit, which rounding could leave it over.
+    hold: () => shrink(Math.min(1, (max - 1e-6) / extent(axis))),
+  }))
+}
+
+/** Also of a speaker as a file holds it. `isFlown` says whether its model hangs in arrays. */
+export function cabinetsOf({ subgrid, elementX, n }: Partial<ArraySpeaker>, isFlown: boolean): number {
+  const count = (value: unknown) => Math.max(1, Math.round(Number(value)) || 1)
+  if (!subgrid) return isFlown ? count(n) : 1
+  return Math.max(count(elementX?.length), count(subgrid.rows) * count(subgrid.perRow))
+}
+
+/** Holds a project that was stored beyond the limits to them, in place. Every speaker stays. */
+export function heldToLimits(project: ArrayProject, models: Catalogue): ArrayProject {
+  const floors = [project.aud, ...project.areas.filter(area => area.shape !== 'poly')]
+  const deep = floors.filter(({ z0, z1 }) => z1 > z0)
+  for (const { hold } of excessesOf(project)) hold()
+  // Both rows at the limit would leave nothing of a floor to see or to click on.
+  for (const floor of deep) if (floor.z0 >= floor.z1) floor.z0 = 0
+  shortenLongest(project.spk, models)
+  return project
+}
+
+/** Takes cabinets from the speakers that have the most, until the venue holds no more than it may. */
+function shortenLongest(speakers: readonly ArraySpeaker[], models: Catalogue): void {
+  const counts = speakers.map(speaker => cabinetsOf(speaker, models.get(speaker.model)?.kind === 'array'))
+  const inAll = (most: number) => counts.reduce((sum, count) => sum + Math.min(count, most), 0)
+  if (inAll(Infinity) <= MOST_CABINETS_IN_ALL) return
+  let most = 1
+  while (inAll(most + 1) <= MOST_CABINETS_IN_ALL) most++
+  for (const speaker of speakers.filter((_, i) => counts[i] > most)) {
+    if (isSubGroup(speaker)) {
+      const { rows, perRow } = wholeCounts(speaker.subgrid)
+      const kept = Math.min(perRow, most)
+      Object.assign(speaker.subgrid, { perRow: kept, rows: Math.min(rows, Math.floor(most / kept)) })
+      regenerateSubgrid(speaker, models)
+    } else setCabinetCount(speaker, most)
+  }
+}

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import type { DriverParams } from '../../../contract/simulation'
+import { driverNote } from './driver-note'
+
+// Qts 0.389, and an efficiency of 9.64e-10 · Fs³ · Vas / Qes = 1.32 %, which is 93.4 dB.
+const driver = { Fs: 40, Qes: 0.42, Qms: 5.2, Vas: 90, Qts: 0.38, SPL_1W: 94.3 } as DriverParams
+
+test.each<[Partial<DriverParams>, RegExp]>([
+  [{}, /follow from them\.$/],
+  [{ Qts: 0.41 }, /They give a Qts of 0\.389\.$/],
+  [{ SPL_1W: 92.2 }, /They give 93\.4 dB/],
+  [{ Qts: 0, SPL_1W: 97.5 }, /0\.389 and 93\.4 dB/],
+  [{ Qes: 0 }, /follow from them\.$/],
+])('with %j it says %s', (typed, text) => expect(driverNote({ ...driver, ...typed })).toMatch(text))
