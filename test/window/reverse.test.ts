@@ -71,6 +71,19 @@ test('dragging a handle solves and redraws at every step; the box goes into the 
   await expect.poll(() => window.evaluate('simData.metrics.boxType')).toBe('sealed')
 })
 
+test('a missed target and a limited value are both said', async () => {
+  await openReverse()
+  const warning = window.locator('#revNotReached')
+  await window.evaluate("applyTargetPreset('pa_fullrange')")
+  expect(await warning.isVisible()).toBe(false)
+  await window.evaluate("document.getElementById('Vas').value = 400; applyTargetPreset('extended_bass')")
+  expect(await warning.innerText()).toContain('above 76 Hz, not 25 Hz')
+  await window.evaluate('applyReverseToDesigner()')
+  expect(await text('volLabel')).toBe('600.0')
+  expect(await text('toast')).toContain('volume limited to 600 L')
+  expect(await text('driverNote')).toContain('They give 99.9 dB')
+})
+
 test('the multi-way chart comes back from this view, and from the floating window over either place', async () => {
   await window.evaluate(`
     globalThis.isMultiWayActive = () => multiWay

@@ -10,7 +10,7 @@ import {
 import type { LoudspeakerModel } from '../loudspeakers/loudspeaker-model'
 import { airDb, BEAM_FLOOR_DB, C, rearLossAt } from './propagation'
 import type { SoundPath } from './sound-path'
-import { cosTurns, decay, sinTurns } from './wave-tables'
+import { addTurned, decay } from './wave-tables'
 
 /** Nepers per decibel. Losses are in nepers here: a loss of x leaves e^−x of the amplitude. */
 const NEPER = Math.LN10 / 20
@@ -103,7 +103,6 @@ export function addPressure(
     const lossH = tableH ? tableH[rowH + i] : Math.min(DEEPEST, H.curve[i] * squareH)
     const lossV = tableV ? tableV[rowV + i] : Math.min(DEEPEST, V.curve[i] * squareV)
     const amplitude = near * decay(lossH + lossV + behind[i] * degreesBehind + loss[i] * r)
-    field[at + 2 * i] += amplitude * cosTurns(turns[i] * r)
-    field[at + 2 * i + 1] -= amplitude * sinTurns(turns[i] * r)
+    addTurned(field, at + 2 * i, amplitude, turns[i] * r)
   }
 }

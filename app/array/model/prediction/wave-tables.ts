@@ -1,5 +1,6 @@
 // e^−x, cosine and sine from tables with a short series between their entries: about three times as fast as those
-// of `Math`, and within 1e-12 of them. A coverage map asks for millions.
+// of `Math`, and within 1e-12 of them. A coverage map asks for millions, so constants are multiplied by, never
+// divided by.
 
 /** Entries per turn, a power of two so that `&` wraps. */
 const TURN = 1024
@@ -7,22 +8,17 @@ const COSINE = Float64Array.from({ length: TURN }, (_, i) => Math.cos((2 * Math.
 const SINE = Float64Array.from({ length: TURN }, (_, i) => Math.sin((2 * Math.PI * i) / TURN))
 const RADIANS_PER_ENTRY = (2 * Math.PI) / TURN
 
-/** cos(2π·turns) for turns ≥ 0 */
-export function cosTurns(turns: number): number {
+/** Adds amplitude · e^(−j2π·turns), for turns ≥ 0, to the real and the imaginary part at `at`. */
+export function addTurned(sum: Float64Array, at: number, amplitude: number, turns: number): void {
   const entry = (turns * TURN + 0.5) | 0
   const rest = (turns * TURN - entry) * RADIANS_PER_ENTRY
   const square = rest * rest
-  const i = entry & (TURN - 1)
-  return COSINE[i] * (1 - square * (1 / 2 - square / 24)) - SINE[i] * rest * (1 - square / 6)
-}
-
-/** sin(2π·turns) for turns ≥ 0 */
-export function sinTurns(turns: number): number {
-  const entry = (turns * TURN + 0.5) | 0
-  const rest = (turns * TURN - entry) * RADIANS_PER_ENTRY
-  const square = rest * rest
-  const i = entry & (TURN - 1)
-  return SINE[i] * (1 - square * (1 / 2 - square / 24)) + COSINE[i] * rest * (1 - square / 6)
+  const cos = amplitude * (1 - square * (1 / 2 - square * (1 / 24)))
+  const sin = amplitude * rest * (1 - square * (1 / 6))
+  const cosine = COSINE[entry & (TURN - 1)]
+  const sine = SINE[entry & (TURN - 1)]
+  sum[at] += cosine * cos - sine * sin
+  sum[at + 1] -= sine * cos + cosine * sin
 }
 
 /** Entries while e^−x halves once. */
@@ -37,6 +33,6 @@ export function decay(x: number): number {
   // Before `|`, which would wrap what a nonsensical polar table asks for.
   if (!(place >= 0.5 && place < DECAY.length)) return Math.exp(-x)
   const entry = place | 0
-  const rest = entry / ENTRIES_PER_NEPER - x
-  return DECAY[entry] * (1 + rest * (1 + rest * (1 / 2 + rest * (1 / 6 + rest / 24))))
+  const rest = entry * (1 / ENTRIES_PER_NEPER) - x
+  return DECAY[entry] * (1 + rest * (1 + rest * (1 / 2 + rest * (1 / 6 + rest * (1 / 24)))))
 }
