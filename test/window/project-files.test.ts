@@ -78,11 +78,9 @@ test('what was saved comes back, and Save goes on writing to the opened file', a
   for (const [id, value] of Object.entries(before.fields)) expect(value, id).not.toBe(atStart.fields[id])
 
   await press('file_save')
-  await expect
-    .poll(notice)
-    .toMatch(/^✓ Project disimpan: box.json — Venue tidak ada di file ini.*desain array/)
-  await window.evaluate("switchView('simulation'); saveProject()")
-  expect(await notice()).toBe('✓ Project disimpan: box.json')
+  await expect.poll(notice).toBe('✓ Project disimpan: box.json')
+  await window.evaluate("switchView('array'); saveProject().then(() => switchView('designer'))")
+  expect(await notice()).toMatch(/^✓ Project disimpan: box.json — Venue tidak ada di file ini.*desain array/)
   const text = await savedFile()
   expect(Object.keys(JSON.parse(text))).toEqual([
     'meta',

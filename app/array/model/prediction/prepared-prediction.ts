@@ -1,11 +1,11 @@
 import { frequencyWeightingDb, type Weighting } from '../../../../core/signal/frequency-weighting'
 import type { AcousticElement } from './elements'
-import type { Listening, ListeningPoints } from './field'
-import { KeptFields } from './kept-fields'
-import { KeptSum, powerAt } from './kept-sum'
+import type { Listening, ListeningPoints } from './kept/field'
+import { KeptFields } from './kept/kept-fields'
+import { KeptSum, powerAt } from './kept/kept-sum'
+import { drivenAlike, type Sound, soundOf } from './kept/sound'
 import type { Obstacles } from './prediction'
 import { airAt } from './radiation'
-import { drivenAlike, type Sound, soundOf } from './sound'
 import { wallBoxes } from './wall-occlusion'
 
 export type { ListeningPoints }

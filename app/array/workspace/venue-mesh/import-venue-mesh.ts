@@ -1,7 +1,7 @@
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
 import { tr } from '../../../shell/i18n/tr'
-import type { ReadModel, Reply } from './model-reader.worker'
-import type { ModelFile } from './read-surface'
+import type { ReadModel, Reply } from './reading/model-reader.worker'
+import type { ModelFile } from './reading/read-surface'
 import { showVenueMesh } from './venue-mesh'
 
 const LARGEST = 80 * 1024 * 1024
@@ -25,7 +25,7 @@ export async function importVenueMesh(file: File | null | undefined): Promise<vo
 }
 
 function readModel(file: ModelFile, unavailable: string): Promise<ReadModel> {
-  const reader = new Worker(new URL('./model-reader.worker.ts', import.meta.url), { type: 'module' })
+  const reader = new Worker(new URL('./reading/model-reader.worker.ts', import.meta.url), { type: 'module' })
   return new Promise<ReadModel>((resolve, reject) => {
     reader.onmessage = ({ data }: MessageEvent<Reply>) => {
       if ('model' in data) resolve(data.model)

@@ -13,8 +13,8 @@ import { clearGroupResources, keep } from '../../../display/disposal'
 import { P } from '../project-store'
 import { redraw } from '../redraw'
 import { scene } from '../scene/frame'
-import type { ReadModel } from './model-reader.worker'
 import { fittedScale, type Placement, poseOf } from './placement'
+import type { ReadModel } from './reading/model-reader.worker'
 
 const venueMeshG = new Group()
 scene.add(venueMeshG)

@@ -1,6 +1,6 @@
 // Reads a 3-D model beside the page: a large one takes seconds.
 import { MeshBVH, type SerializedBVH } from 'three-mesh-bvh'
-import { messageOf } from '../../../shell/message-of'
+import { messageOf } from '../../../../shell/message-of'
 import { type ModelFile, readSurface } from './read-surface'
 
 /** The triangles of a model, and the hierarchy that rays find them by. */

@@ -1,11 +1,11 @@
-import type { LoudspeakerModel } from '../loudspeakers/loudspeaker-model'
-import type { Vector } from '../vectors'
-import { type AcousticElement, sourceOf } from './elements'
-import type { OcclusionCheck } from './prediction'
-import { WALL_BLOCK_DB } from './propagation'
-import { type Air, addPressure, type Radiation, radiatesLike, radiationOf } from './radiation'
-import { floorImage, soundPath } from './sound-path'
-import { blocks, type WallBox } from './wall-occlusion'
+import type { LoudspeakerModel } from '../../loudspeakers/loudspeaker-model'
+import type { Vector } from '../../vectors'
+import { type AcousticElement, sourceOf } from '../elements'
+import type { OcclusionCheck } from '../prediction'
+import { WALL_BLOCK_DB } from '../propagation'
+import { type Air, addPressure, type Radiation, radiatesLike, radiationOf } from '../radiation'
+import { floorImage, soundPath } from '../sound-path'
+import { blocks, type WallBox } from '../wall-occlusion'
 
 /** Coordinates of listening points, m. */
 export interface ListeningPoints {

@@ -1,7 +1,7 @@
-import { cascadeResponseAt } from '../../../../core/signal/filter-response'
-import type { AcousticElement } from './elements'
+import { cascadeResponseAt } from '../../../../../core/signal/filter-response'
+import type { AcousticElement } from '../elements'
+import { EQ_SAMPLE_RATE } from '../prediction'
 import { type Cabinet, Field, type Listening } from './field'
-import { EQ_SAMPLE_RATE } from './prediction'
 
 /**
  * The sound of one cabinet, or of several that are driven alike, in two factors. The field depends on where things
