@@ -14,6 +14,7 @@ import {
 import { acousticDivider, DS } from '../design-state'
 import { type ChamberSplit, chamberSplit } from '../sheets/chamber-split'
 import { figures, setLettering } from './captions'
+import { BADGE_TOP } from './elements'
 
 const NAMES = { 'chamber-a': 'CHAMBER A', 'chamber-b': 'CHAMBER B' }
 
@@ -51,22 +52,23 @@ export function drawChamberBoundaryAnnotation(ctx: Pen, sheet: Sheet): void {
   if (picked)
     drawPickedChamber(ctx, sheet, picked, areaOf(picked, cavityRect(sheet), split), placeOf(divider).nz)
 
-  const { x, y, w } = cavityRect(sheet)
-  const label = (id: ChamberId, side: -1 | 1) => {
+  drawChamberLabels(ctx, cavityRect(sheet), split)
+}
+
+function drawChamberLabels(ctx: Pen, { x, y, w }: Rect, { along, at }: ChamberSplit): void {
+  const [a, b] = (['chamber-a', 'chamber-b'] as const).map(id => {
     const volume = volumeOf(id)
-    const text = volume ? `${NAMES[id]} (${volume})` : NAMES[id]
-    // 2.5 px below its point, the baseline centres the text on it.
-    const style = { size: 7, color: 'rgba(64,96,160,0.65)' }
-    if (split.along === 'y') figures(ctx, text, x + w / 2, split.at, { ...style, below: 10 * side + 2.5 })
-    else
-      figures(ctx, text, split.at + 8 * side, y, {
-        ...style,
-        align: side < 0 ? 'right' : 'left',
-        below: 14.5,
-      })
+    return volume ? `${NAMES[id]} (${volume})` : NAMES[id]
+  })
+  const style = { size: 7, color: 'rgba(64,96,160,0.65)' }
+  if (along === 'x') {
+    figures(ctx, a, at - 8, y, { ...style, align: 'right', below: 14.5 })
+    figures(ctx, b, at + 8, y, { ...style, align: 'left', below: 14.5 })
+  } else {
+    // Right above the divider stand its own label and its badge.
+    figures(ctx, a, x + w / 2, at - BADGE_TOP, { ...style, below: -4 })
+    figures(ctx, b, x + w / 2, at, { ...style, below: 12.5 })
   }
-  label('chamber-a', -1)
-  label('chamber-b', 1)
 }
 
 function areaOf(id: ChamberId, cavity: Rect, { along, at }: ChamberSplit): Rect {

@@ -62,6 +62,9 @@ function drawHornWing(ctx: Pen, sheet: Sheet, wing: DesignElement, isSel: boolea
   figures(ctx, wing.label || 'Horn Wing', (front.x + rear.x) / 2, (front.y + rear.y) / 2, style)
 }
 
+/** How far above its anchor a badge begins, px. */
+export const BADGE_TOP = 34
+
 /** "#" and the id, above the anchor. It is large enough on a dense display and doesn't grow. */
 export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): void {
   const isDrawn = el.type === HORN_WING || rendererOf(el, sheet.view)
@@ -70,13 +73,13 @@ export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): v
   const [text, red] = [`#${el.id}`, '#d04040']
   setFont(ctx, 20, 700, FIGURES_FACE)
   const w = ctx.measureText(text).width + 12
-  traceRect(ctx, { x: x - w / 2, y: y - 34, w, h: 24 })
+  traceRect(ctx, { x: x - w / 2, y: y - BADGE_TOP, w, h: 24 })
   fill(ctx, '#fff')
   stroke(ctx, { color: red, width: 2 })
   ctx.fillStyle = red
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
-  ctx.fillText(text, x, y - 21)
+  ctx.fillText(text, x, y - BADGE_TOP + 13)
   ctx.textBaseline = 'alphabetic'
 }
 
