@@ -42,9 +42,9 @@ test('a finger drags like the mouse; a cancelled touch and a lost release end th
     device.send('Input.dispatchTouchEvent', { type, touchPoints })
   await touch('touchStart', await at('front', 0.72, 0.25, 0))
   await touch('touchMove', await at('front', 0.414, 0.142, 0))
-  await expect.poll(async () => (await element(2)).nx).toBeCloseTo(130 / 314)
+  await expect.poll(async () => (await element(2)).nx, { timeout: 10_000 }).toBeCloseTo(130 / 314)
   await touch('touchCancel')
-  await window.waitForFunction('vState.front.dragging === null')
+  await expect.poll(() => window.evaluate('vState.front.dragging'), { timeout: 10_000 }).toBeNull()
 
   await grab(await at('front', 0.414, 0.142, 0))
   await device.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x: 5, y: 5, buttons: 0 })

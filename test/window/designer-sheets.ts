@@ -7,7 +7,8 @@ import { designerHasBooted } from './open-window'
 export async function showDesigner(window: Page) {
   await window.evaluate("switchView('designer')")
   await designerHasBooted(window)
-  await window.waitForFunction('designPlanCanvas.width !== 380')
+  // The markup's size, until the canvas has been fitted to its panel.
+  await window.waitForSelector('#designPlanCanvas:not([width="380"])')
 
   /** Where a point of a canvas lies in the window. `point` is an expression that may name the canvas `c`. */
   const onScreen = (view: string, point: string) =>
