@@ -44,6 +44,8 @@ test('the reference calculator runs without its own elements, and draws once the
       return new Set(new Uint32Array(data.buffer)).size
     })
     const texts = ['arrAutoSplayNote', 'arrGain1k'].map(id => document.getElementById(id)?.textContent)
+    // The charts are made a moment after start-up, and would find this half of a result.
+    Object.assign(globalThis, { simData: null })
     return { withoutElements, withElements: state(), colours, texts }
   }, CANVASES)
   expect(states.withoutElements).toMatchObject({ n: 4, aperture: 0.35, mountH: 4 })
