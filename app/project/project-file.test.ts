@@ -61,3 +61,7 @@ test('of a conversation only what user and assistant said is kept', () => {
     { role: 'assistant', content: 'Yes.' },
   ])
 })
+
+test('a file whose datasets are no list opens without measurements', () => {
+  expect(readProject(file({ measurements: { datasets: 5 } })).measurements).toBeUndefined()
+})

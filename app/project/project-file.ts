@@ -174,6 +174,8 @@ export type ProjectFile = v.InferOutput<typeof ProjectFile>
 export function readProject(fileText: string): ProjectFile {
   const file = JSON.parse(fileText)
   if (!file?.fields) throw new Error(tr('load_invalid_project_file'))
+  // Measurements are no part of the design: without a list of them it opens with none.
+  if (!Array.isArray(file.measurements?.datasets)) delete file.measurements
   const { issues } = v.safeParse(ProjectFile, file, { abortEarly: true })
   if (issues) throw invalid(v.getDotPath(issues[0]) ?? 'project')
   return file
