@@ -182,23 +182,31 @@ test('of two files that are being decoded the one chosen last stays', async () =
   expect([await text('uploadText'), await text('audioFileName')]).toEqual(['quick.wav', 'quick.wav'])
 })
 
-test('a multi-way design lends its F3 and its curve, and has no figures of one driver', async () => {
-  const seen = await window.evaluate(`{
-    const [single, before] = [isMultiWayActive, (drawPredictedSpectrum(), spectrumCanvas.toDataURL())]
-    isMultiWayActive = () => true
-    const withoutResult = getSimF3() === simData.metrics.f3
-    multiwayData = { metrics: { f3: 33 }, frequencies: [20, 20000], combinedSPL: [90, 80] }
-    computeAudioMetrics(generateWhiteNoise(contexts.at(-1), 1))
-    const seen = [withoutResult, getSimF3(), amTHD.textContent, spectrumCanvas.toDataURL() !== before]
-    isMultiWayActive = single
-    multiwayData = null
-    seen
-  }`)
-  expect(seen).toEqual([true, 33, '— (per-grup)', true])
+test('driver groups lend their F3 and their curve, and have no figures of one driver', async () => {
+  const picture = () => window.evaluate('spectrumCanvas.toDataURL()')
+  await window.evaluate('stopAllAudio(); drawPredictedSpectrum()')
+  const [singleF3, singleCurve] = [await window.evaluate('simData.metrics.f3'), await picture()]
+  const f3BeforeTheResult = await window.evaluate(`
+    mwEnabled.click()
+    updateDriverGroupField(0, 'crossoverLow', '150', true)
+    getSimF3()`)
+  expect(f3BeforeTheResult).toBe(singleF3)
+
+  await until('__mwResultStatus === "current" && !_mwSimTimer')
+  expect(await picture()).not.toBe(singleCurve)
+  const combinedF3: number = await window.evaluate('multiwayData.metrics.f3')
+  expect(combinedF3).toBeGreaterThan(120)
+  await window.setInputFiles('#audioFile', toneFile('groups.wav', 3))
+  await window.locator('#audioFileName', { hasText: 'groups.wav' }).waitFor()
+  expect(await Promise.all(['amTHD', 'amXmax', 'amPower'].map(text))).toEqual(Array(3).fill('— (per-grup)'))
+  expect(await gainsAfterPressing('#btnPlayFlt')).toEqual(near(await cookbookGains(combinedF3)))
+
+  expect(await window.evaluate('mwEnabled.click(); getSimF3()')).toBe(singleF3)
 })
 
 test('without an audio output a play button says so, and files are still measured', async () => {
-  await window.evaluate('rendered().then(() => { AudioContext = undefined })')
+  // The last context has been rendered to its end, which closes it.
+  await window.evaluate('void (AudioContext = undefined)')
   await window.getByRole('button', { name: 'Pink Noise' }).click()
   expect(await text('toast')).toMatch(/^⚠ Output audio tidak tersedia/)
   await window.setInputFiles('#audioFile', toneFile('short.wav', 1))

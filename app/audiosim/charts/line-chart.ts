@@ -150,9 +150,9 @@ function drawLegend({ pen, left, right, top }: Plot, series: readonly Series[]):
     const text = shortened(pen, label, 0.7 * (right - left))
     const x = right - pen.measureText(text).width - 17
     const y = top + 4 + 14 * row
-    // A plate keeps it readable where the curve passes.
+    // A plate keeps it readable where the curve passes, and lets the peaks, which lie at this height, show through.
     pen.fillStyle = cssVar('--bg1')
-    pen.globalAlpha = 0.85
+    pen.globalAlpha = 0.6
     pen.fillRect(x - 3, y - 2, right - x + 2, 14)
     pen.globalAlpha = 1
     pen.fillStyle = color
