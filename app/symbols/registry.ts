@@ -1,7 +1,8 @@
 import type { DesignElement } from '../../contract/design-element'
+import type { Rect } from '../../core/geometry/outline'
 import { page, publish } from '../shell/page'
 import type { CornerHandle, HoleHandle, SpanHandle } from './handles'
-import type { GeomCtx, Rect, View } from './sheet/mapping'
+import type { GeomCtx, View } from './sheet/mapping'
 
 // How each kind of element looks and where it can be grabbed. A symbol draws its handles from the provider that
 // the editor asks, so they are always found where they are drawn.

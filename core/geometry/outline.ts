@@ -4,6 +4,12 @@ export interface Point {
   y: number
 }
 
+/** An upright rectangle from its corner with the least x and y. */
+export interface Rect extends Point {
+  w: number
+  h: number
+}
+
 /** A straight boundary: what lies inside has x · `x` + y · `y` ≤ `limit`. */
 export interface Edge extends Point {
   limit: number

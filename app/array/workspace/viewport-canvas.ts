@@ -1,5 +1,4 @@
-/** Phones and tablets: the viewport spares them antialiasing and extra pixels. */
-export const coarsePointer = matchMedia('(pointer: coarse)').matches
+import { coarsePointer } from '../../display/coarse-pointer'
 
 /**
  * The viewport's canvas with its drawing context, or null when the page has no viewport or the machine no 3-D

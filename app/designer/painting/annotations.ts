@@ -1,5 +1,5 @@
+import { fill, type Pen, stroke, strokeSegments, traceRect, turned } from '../../display/ink'
 import { archDimLine } from '../../symbols/drawing/drafting'
-import { fill, type Pen, stroke, strokeSegments, traceRect, turned } from '../../symbols/drawing/ink'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import { cavityRect, frameOf, outlineRect, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
 import { VIEWS } from '../sheets/views'

@@ -1,15 +1,9 @@
+import type { Rect } from '../../../core/geometry/outline'
+import { fill, type Pen, stroke, strokeSegments, traceRect } from '../../display/ink'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { archHatch } from '../../symbols/drawing/drafting'
-import { fill, type Pen, stroke, strokeSegments, traceRect } from '../../symbols/drawing/ink'
-import {
-  cavityRect,
-  outlineRect,
-  type Rect,
-  type Sheet,
-  scaleOf,
-  type View,
-} from '../../symbols/sheet/mapping'
+import { cavityRect, outlineRect, type Sheet, scaleOf, type View } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
 import { figures } from './captions'
 

@@ -1,6 +1,6 @@
 import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/faces'
+import type { Pen } from '../../display/ink'
 import { fontScale } from '../../shell/theme'
-import type { Pen } from '../../symbols/drawing/ink'
 import { type Lettering, letter, textGrowth } from '../../symbols/drawing/lettering'
 
 // The editor's own texts. Unlike a symbol's label they follow the user's text size.

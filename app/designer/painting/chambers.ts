@@ -1,11 +1,11 @@
 import type { ChamberId } from '../../../contract/chamber-model'
 import { placeOf } from '../../../core/geometry/element-place'
+import type { Rect } from '../../../core/geometry/outline'
+import { fill, type Pen, stroke, traceRect } from '../../display/ink'
 import { page } from '../../shell/page'
-import { fill, type Pen, stroke, traceRect } from '../../symbols/drawing/ink'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import {
   cavityRect,
-  type Rect,
   type Sheet,
   scaleOf,
   sharesRect,

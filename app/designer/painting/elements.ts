@@ -11,7 +11,7 @@ import {
   strokeSegments,
   traceCircle,
   traceRect,
-} from '../../symbols/drawing/ink'
+} from '../../display/ink'
 import { getHoleHandles } from '../../symbols/registry'
 import { geomCtxOf, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'

@@ -1,5 +1,6 @@
-import { fill, PAPER, type Pen } from '../../symbols/drawing/ink'
-import { outlineRect, type Rect, type Sheet, scaleOf, type View } from '../../symbols/sheet/mapping'
+import type { Rect } from '../../../core/geometry/outline'
+import { fill, PAPER, type Pen } from '../../display/ink'
+import { outlineRect, type Sheet, scaleOf, type View } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
 
 /** Nearer than this, px, dots are a grey area, and those of a mistyped size would freeze the window. */

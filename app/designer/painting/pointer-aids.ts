@@ -10,7 +10,7 @@ import {
   strokeSegments,
   traceCircle,
   traceRect,
-} from '../../symbols/drawing/ink'
+} from '../../display/ink'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import { cavityRect, geomCtxOf, type Sheet, scaleOf, toCanvas, toNorm } from '../../symbols/sheet/mapping'
 import { selectedElement } from '../design-state'

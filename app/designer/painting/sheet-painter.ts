@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
+import type { Pen } from '../../display/ink'
 import { isEnglish } from '../../shell/i18n/tr'
-import type { Pen } from '../../symbols/drawing/ink'
 import type { Sheet, View } from '../../symbols/sheet/mapping'
 import { DS, visibleElements } from '../design-state'
 import { canBeDrawn, canvasOf, presentSheet, vState } from '../sheets/views'

@@ -1,11 +1,12 @@
 import { type DesignElement, ET, type PlanPoint } from '../../../contract/design-element'
 import { type Axis, between, isWithin } from '../../../core/geometry/element-place'
+import type { Rect } from '../../../core/geometry/outline'
 import { holds, type Point } from '../../../core/geometry/outline'
 import { freeEndsOf, freeOutlineOf, isTransverse, turnInRadians } from '../../../core/geometry/panel-record'
 import { turnedPoint } from '../../../core/geometry/shelf-in-plan'
 import { clamp } from '../../../core/numbers'
 import { getSymbolHitRadius, getSymbolHitRect } from '../../symbols/registry'
-import { type GeomCtx, geomCtxOf, type Rect, type Sheet, toCanvas } from '../../symbols/sheet/mapping'
+import { type GeomCtx, geomCtxOf, type Sheet, toCanvas } from '../../symbols/sheet/mapping'
 import { drawnSpan } from '../../symbols/sheet/spans'
 import { hasAnchor, iconAnchors, rendererOf, symbolViewOf } from './symbol-choice'
 

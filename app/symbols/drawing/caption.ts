@@ -1,8 +1,7 @@
 import type { DesignElement } from '../../../contract/design-element'
-import type { Point } from '../../../core/geometry/outline'
+import type { Point, Rect } from '../../../core/geometry/outline'
 import { storedNumber } from '../../../core/numbers'
-import type { Rect } from '../sheet/mapping'
-import { type Pen, strokeSegments } from './ink'
+import { type Pen, strokeSegments } from '../../display/ink'
 import { letter, textGrowth } from './lettering'
 
 /** Lines of text `gap` px under `foot`. Every other driver group's stand a row lower, on a leader, to keep apart. */

@@ -1,7 +1,16 @@
 import { FIGURES_FACE } from '../../display/faces'
+import {
+  fill,
+  PAPER,
+  type Pen,
+  type Segment,
+  strokeSegments,
+  tracePolygon,
+  traceRect,
+  turned,
+} from '../../display/ink'
 import { page } from '../../shell/page'
 import { fontScale } from '../../shell/theme'
-import { fill, PAPER, type Pen, type Segment, strokeSegments, tracePolygon, traceRect, turned } from './ink'
 import { textGrowth, writeOnPaper } from './lettering'
 
 /** From an arrow's tip to the middle of its base, px. */

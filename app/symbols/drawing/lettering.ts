@@ -1,6 +1,6 @@
 import { clamp } from '../../../core/numbers'
 import { FIGURES_FACE } from '../../display/faces'
-import { PAPER, type Pen, turned } from './ink'
+import { PAPER, type Pen, turned } from '../../display/ink'
 
 /** A sheet's canvas has this many pixels per display pixel. Its texts, and the gaps between them, grow by as much. */
 export const textGrowth = () => Math.min(2, globalThis.devicePixelRatio || 1)

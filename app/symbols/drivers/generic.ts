@@ -2,9 +2,6 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import { driverFacingAngleDeg } from '../../../core/geometry/driver-facing'
 import type { Point } from '../../../core/geometry/outline'
 import { storedNumber, storedSize } from '../../../core/numbers'
-import { page } from '../../shell/page'
-import { g } from '../../shell/page-helpers'
-import { captionUnder } from '../drawing/caption'
 import {
   colorOr,
   crossAt,
@@ -17,7 +14,10 @@ import {
   traceCircle,
   traceRect,
   turned,
-} from '../drawing/ink'
+} from '../../display/ink'
+import { page } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
+import { captionUnder } from '../drawing/caption'
 import { letter, textGrowth } from '../drawing/lettering'
 import { drawHandle, drawSelectionGlow, labelLane } from '../drawing/marks'
 import { MIN_HIT_RADIUS, registerHitRadius, registerSymbol } from '../registry'

@@ -1,10 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { placeOf } from '../../../core/geometry/element-place'
 import { storedSize } from '../../../core/numbers'
-import { page } from '../../shell/page'
-import { g } from '../../shell/page-helpers'
-import { captionUnder } from '../drawing/caption'
-import { archDimLine } from '../drawing/drafting'
 import {
   colorOr,
   crossAt,
@@ -17,7 +13,11 @@ import {
   strokeSegments,
   traceCircle,
   traceRect,
-} from '../drawing/ink'
+} from '../../display/ink'
+import { page } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
+import { captionUnder } from '../drawing/caption'
+import { archDimLine } from '../drawing/drafting'
 import { letter, letterUpwards, textGrowth, widthOf } from '../drawing/lettering'
 import { drawHandle, labelLane } from '../drawing/marks'
 import {

@@ -1,5 +1,6 @@
 import { type Axis, type Place, SHARE_FIELD } from '../../../core/geometry/element-place'
-import { type GeomCtx, type Rect, scaleOf, toCanvas, type View } from '../sheet/mapping'
+import type { Rect } from '../../../core/geometry/outline'
+import { type GeomCtx, scaleOf, toCanvas, type View } from '../sheet/mapping'
 
 /** A straight round tube along one of the cabinet's axes. */
 export interface Tube {

@@ -1,6 +1,6 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type Place, placeOf } from '../../../core/geometry/element-place'
-import type { Point } from '../../../core/geometry/outline'
+import type { Point, Rect } from '../../../core/geometry/outline'
 
 // From shares of the cavity to millimetres in a sheet's plane, to canvas pixels, and back. x runs right, y down.
 
@@ -75,11 +75,6 @@ export const frameOf = ({ view, bd, iW, iH }: Sheet) => computeViewScale(view, b
 
 /** px per mm. */
 export const scaleOf = (sheet: Sheet) => frameOf(sheet).scale
-
-export interface Rect extends Point {
-  w: number
-  h: number
-}
 
 /** Where the shares run from 0 to 1, in mm from the outline's corner: the front's cavity, centred in the extent. */
 function sharesInMm(view: View, bd: BoxDims): Rect {

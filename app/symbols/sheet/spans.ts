@@ -1,7 +1,8 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { type Axis, between, ordered, type Span, spanOf } from '../../../core/geometry/element-place'
+import type { Rect } from '../../../core/geometry/outline'
 import { clamp, storedNumber } from '../../../core/numbers'
-import { cavityRect, type Rect, type Sheet, sharesRect } from './mapping'
+import { cavityRect, type Sheet, sharesRect } from './mapping'
 
 /** Where the shares 0 and 1 lie. Heights count up from the floor, so theirs begins at the larger y. */
 export type Range = [lo: number, hi: number]

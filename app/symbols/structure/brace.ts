@@ -1,7 +1,6 @@
 import { type DesignElement, ET, type PlanPoint } from '../../../contract/design-element'
 import { between, isWithin, type Span } from '../../../core/geometry/element-place'
 import { freeOutlineOf, holeRadiusOf, holesOf, thicknessOf } from '../../../core/geometry/panel-record'
-import { archHatch } from '../drawing/drafting'
 import {
   colorOr,
   fill,
@@ -13,7 +12,8 @@ import {
   traceCircle,
   tracePolygon,
   traceRect,
-} from '../drawing/ink'
+} from '../../display/ink'
+import { archHatch } from '../drawing/drafting'
 import { letter } from '../drawing/lettering'
 import { drawHandle, drawSelectionGlow, glow } from '../drawing/marks'
 import { endHandles, type SpanHandle } from '../handles'

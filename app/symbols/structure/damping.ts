@@ -1,7 +1,7 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import type { Point } from '../../../core/geometry/outline'
 import { storedNumber, storedSize } from '../../../core/numbers'
-import { fill, type Pen, SELECTED, stroke, traceCircle } from '../drawing/ink'
+import { fill, type Pen, SELECTED, stroke, traceCircle } from '../../display/ink'
 import { letter } from '../drawing/lettering'
 import { drawHandle } from '../drawing/marks'
 import { MIN_HIT_RADIUS, registerHitRadius, registerOnSections } from '../registry'

@@ -1,5 +1,4 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { archHatch } from '../drawing/drafting'
 import {
   colorOr,
   fill,
@@ -9,7 +8,8 @@ import {
   stroke,
   strokeSegments,
   traceRect,
-} from '../drawing/ink'
+} from '../../display/ink'
+import { archHatch } from '../drawing/drafting'
 import { letter } from '../drawing/lettering'
 import { drawHandle, labelLane } from '../drawing/marks'
 import { type HitCtx, MIN_HIT_RADIUS, registerHitRadius, registerSymbol } from '../registry'

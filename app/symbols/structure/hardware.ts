@@ -13,7 +13,7 @@ import {
   traceCircle,
   tracePolygon,
   traceRect,
-} from '../drawing/ink'
+} from '../../display/ink'
 import { letter } from '../drawing/lettering'
 import { drawHandle, drawSelectionGlow } from '../drawing/marks'
 import { MIN_HIT_RADIUS, registerHitRadius, registerOnSections } from '../registry'

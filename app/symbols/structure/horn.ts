@@ -1,7 +1,7 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { storedSize } from '../../../core/numbers'
+import { colorOr, fill, type Pen, rectAbout, SELECTED, stroke, tracePolygon } from '../../display/ink'
 import { captionAround } from '../drawing/caption'
-import { colorOr, fill, type Pen, rectAbout, SELECTED, stroke, tracePolygon } from '../drawing/ink'
 import { drawHandle, drawSelectionGlow } from '../drawing/marks'
 import { MIN_HIT_RADIUS, registerHitRadius, registerOnSections } from '../registry'
 import { type GeomCtx, scaleOf } from '../sheet/mapping'

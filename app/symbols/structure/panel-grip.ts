@@ -1,7 +1,7 @@
 import type { DesignElement } from '../../../contract/design-element'
 import type { Point } from '../../../core/geometry/outline'
 import { thicknessOf } from '../../../core/geometry/panel-record'
-import type { Pen } from '../drawing/ink'
+import type { Pen } from '../../display/ink'
 import { drawHandle, drawSpanHandle } from '../drawing/marks'
 import { MIN_HIT_RADIUS } from '../registry'
 import { type GeomCtx, type Sheet, scaleOf } from '../sheet/mapping'

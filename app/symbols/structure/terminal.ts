@@ -9,7 +9,7 @@ import {
   strokeSegments,
   traceCircle,
   traceRect,
-} from '../drawing/ink'
+} from '../../display/ink'
 import { letter } from '../drawing/lettering'
 import { drawHandle } from '../drawing/marks'
 import { MIN_HIT_RADIUS, registerHitRadius, registerSymbol } from '../registry'

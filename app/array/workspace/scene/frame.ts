@@ -1,6 +1,8 @@
 import { AmbientLight, DirectionalLight, Scene, WebGLRenderer } from 'three'
+import { coarsePointer } from '../../../display/coarse-pointer'
+import { framesOnRequest } from '../../../display/frames-on-request'
 import { provide } from '../redraw'
-import { coarsePointer, viewportCanvas } from '../viewport-canvas'
+import { viewportCanvas } from '../viewport-canvas'
 import { activeCamera, fitCameras, moveCamera } from './cameras'
 import { themeColour } from './inks'
 
@@ -33,18 +35,15 @@ export function bringUpToDate(): void {
 }
 
 let isReady = false
-let renderReq = 0
 
-/** One frame. There is no loop: an idle view, or a hidden one, costs nothing. */
-export function requestRender(): void {
-  const isShown = !document.hidden && document.body.classList.contains('array-view-active')
-  if (renderReq || !isReady || !isShown) return
-  renderReq = requestAnimationFrame(() => {
-    renderReq = 0
+export const requestRender = framesOnRequest(
+  canvas,
+  () => isReady && document.body.classList.contains('array-view-active'),
+  () => {
     moveCamera()
     draw()
-  })
-}
+  },
+)
 
 function draw(): void {
   bringUpToDate()
@@ -62,8 +61,6 @@ function resize(): void {
 }
 
 provide({ requestRender })
-document.addEventListener('visibilitychange', requestRender)
-canvas.addEventListener('webglcontextrestored', requestRender)
 
 /**
  * Shows the venue. A driver finishes a shader when it first draws, and a visible frame would hold the page up for that

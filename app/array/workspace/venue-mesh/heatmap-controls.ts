@@ -1,6 +1,6 @@
+import { coarsePointer } from '../../../display/coarse-pointer'
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
 import { tr } from '../../../shell/i18n/tr'
-import { coarsePointer } from '../viewport-canvas'
 import { meshHeatmapSupported } from './occlusion'
 import {
   setMeshHeatmapDensity,

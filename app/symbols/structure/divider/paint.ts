@@ -1,8 +1,8 @@
 import type { DesignElement } from '../../../../contract/design-element'
 import { type Axis, spanOf } from '../../../../core/geometry/element-place'
+import type { Rect } from '../../../../core/geometry/outline'
 import { boundsOf, type Point } from '../../../../core/geometry/outline'
 import { holeRadiusOf, isAcousticDivider, thicknessOf } from '../../../../core/geometry/panel-record'
-import { archHatch } from '../../drawing/drafting'
 import {
   colorOr,
   crossAt,
@@ -16,10 +16,11 @@ import {
   traceCircle,
   tracePolygon,
   traceRect,
-} from '../../drawing/ink'
+} from '../../../display/ink'
+import { archHatch } from '../../drawing/drafting'
 import { letter } from '../../drawing/lettering'
 import { drawSelectionGlow, glow } from '../../drawing/marks'
-import { type GeomCtx, type Rect, scaleOf } from '../../sheet/mapping'
+import { type GeomCtx, scaleOf } from '../../sheet/mapping'
 import { type Face, holeCentresOn } from './shapes'
 
 const NAVY = '#204080'

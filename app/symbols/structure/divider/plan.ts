@@ -1,6 +1,6 @@
 import { freeEndsOf, isTransverse, turnInRadians, turnOf } from '../../../../core/geometry/panel-record'
 import { turnedPoint } from '../../../../core/geometry/shelf-in-plan'
-import { rectAbout, turned } from '../../drawing/ink'
+import { rectAbout, turned } from '../../../display/ink'
 import { drawnSpan } from '../../sheet/spans'
 import { thicknessPx } from '../panel-grip'
 import { type Drawing, letterName, paintJoints, paintStrip } from './paint'

@@ -1,5 +1,5 @@
-import type { Point } from '../../../core/geometry/outline'
-import type { Rect } from '../sheet/mapping'
+import type { Point } from '../../core/geometry/outline'
+import type { Rect } from '../symbols/sheet/mapping'
 
 export type Pen = CanvasRenderingContext2D
 
