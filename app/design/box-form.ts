@@ -2,7 +2,6 @@ import { isEnglish } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { g, show, t } from '../shell/page-helpers'
 import { redrawBoxDiagram } from './box-diagram'
-import { neighbours } from './neighbours'
 import { refreshNetworkPanels } from './network/panel-cut-list'
 import { dropChains, ensureDefaultSegments } from './network/segment-chain'
 import { renderSegmentEditor } from './network/segment-editor'
@@ -49,7 +48,7 @@ export function onBoxShapeChange(): void {
 export function redrawCabinet(): void {
   redrawBoxDiagram()
   page.redrawAllViews?.()
-  neighbours.update3D?.()
+  page.update3D?.()
 }
 
 /** With a slot width the diameter slider sets the slot's height. */

@@ -4,7 +4,6 @@ import { redrawBoxDiagram } from './box-diagram'
 import { onBoxShapeChange, onBoxTypeChange, onPortShapeChange, redrawCabinet } from './box-form'
 import { DRIVER_FIELDS } from './driver-presets'
 import { updateFinishSug, updateMatInfo } from './material-card'
-import { neighbours } from './neighbours'
 import { loadPreset } from './preset-choice'
 import { schedSim } from './simulation'
 
@@ -37,7 +36,7 @@ onEdit(['material'], schedSim, updateMatInfo)
 onEdit(['damping', 'massLoadingKgM2'], schedSim)
 onEdit(['bracingType'], schedSim, redrawBoxDiagram)
 onEdit(['cornerJoint'], redrawBoxDiagram, () => {
-  if (g('internalView') === 'exploded') neighbours.drawInternal?.()
+  if (g('internalView') === 'exploded') page.drawInternal?.()
 })
 onEdit(['boxShape'], onBoxShapeChange)
 onEdit(['wedgeTiltDeg', 'taperWidthDeg', 'noseLengthMm', 'noseWidthMm'], schedSim, redrawCabinet)

@@ -9,8 +9,6 @@ interface Neighbours {
   sendChat(): void
 
   // Views that follow the result
-  update3D(): void
-  drawInternal(): void
   Array3D: { refreshQuorselModel?(): void }
 }
 

@@ -72,8 +72,8 @@ function showResult(): void {
   page.updateMetricsPanel?.()
   page.updateChips?.()
   page.redrawBoxDiagram?.()
-  neighbours.update3D?.()
-  neighbours.drawInternal?.()
+  page.update3D?.()
+  page.drawInternal?.()
   page.updatePanelResTable?.()
   page.updateBOMPreview?.()
   page.updateSpectrumFromSim?.()
@@ -111,7 +111,7 @@ export function schedDesignerRedraw(): void {
   redrawTimer = setTimeout(() => {
     page.redrawBoxDiagram?.()
     page.redrawAllViews?.()
-    neighbours.update3D?.()
+    page.update3D?.()
   }, 200)
 }
 

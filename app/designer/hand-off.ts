@@ -1,4 +1,3 @@
-import { neighbours } from '../shell/neighbours'
 import { page, publish } from '../shell/page'
 
 type Timer = ReturnType<typeof setTimeout> | undefined
@@ -20,12 +19,12 @@ export function schedSimWithElements(): void {
 /** Rebuilds the 3-D cabinet, in place of a rebuild that is still waiting. */
 export function update3DNow(): void {
   clearTimeout(update3DTimer)
-  neighbours.update3D?.()
+  page.update3D?.()
 }
 
 /** One rebuild of the 3-D cabinet for a burst of edits, 120 ms after the last. */
 export function schedUpdate3D(): void {
-  if (!neighbours.update3D) return
+  if (!page.update3D) return
   clearTimeout(update3DTimer)
   update3DTimer = setTimeout(update3DNow, 120)
 }

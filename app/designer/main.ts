@@ -4,7 +4,6 @@ import './designer.css'
 import { updateBOMPreview } from '../design/bill/bom-preview'
 import { syncNetworkDucts } from '../design/network/segment-markers'
 import { openedFile, restoreDesigner } from '../project/restore-state'
-import { neighbours } from '../shell/neighbours'
 import { page, publish } from '../shell/page'
 import { initDefaultElements } from './default-set'
 import './driver-facing'
@@ -46,7 +45,6 @@ export function initDesignerEditor(): void {
   for (const id of ['boxW', 'boxH', 'boxD', 'wallThick']) {
     document.getElementById(id)?.addEventListener('input', schedDragRedraw)
   }
-  document.getElementById('cabinet3dAbsent')?.toggleAttribute('hidden', Boolean(neighbours.init3D))
 }
 
 const published = publish({ initDesignerEditor })

@@ -10,3 +10,7 @@ export const FIGURES_FACE = `'JetBrains Mono Variable', ui-monospace, monospace,
 export function setFont(pen: CanvasRenderingContext2D, size: number, weight = 400, face = TEXT_FACE): void {
   pen.font = `${weight} ${size * fontScale()}px ${face}`
 }
+
+/** A canvas doesn't wait for a face. Whoever draws only once has to. */
+export const facesLoaded = () =>
+  Promise.allSettled([TEXT_FACE, FIGURES_FACE].map(face => document.fonts.load(`10px ${face}`)))

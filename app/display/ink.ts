@@ -1,5 +1,4 @@
-import type { Point } from '../../core/geometry/outline'
-import type { Rect } from '../symbols/sheet/mapping'
+import type { Point, Rect } from '../../core/geometry/outline'
 
 export type Pen = CanvasRenderingContext2D
 

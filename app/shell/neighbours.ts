@@ -8,13 +8,6 @@ interface Neighbours {
   // single-driver design
   updateArray(): void
   initReverseDesigner(): void
-  // drawings
-  init3D(): void
-  update3D(): void
-  resize3D(): void
-  resizeExploded3D(): void
-  drawInternal(): void
-  redrawTechDrawing(): void
   // Array workspace, measurement
   Array3D: { ensureMap?(): void; resize?(): void }
   setArrayMode(mode: 'design' | 'meas'): void

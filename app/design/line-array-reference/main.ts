@@ -1,7 +1,6 @@
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { g, t } from '../../shell/page-helpers'
 import { isTicked, numberIn } from '../form-values'
-import { neighbours } from '../neighbours'
 import { spectrumColor } from './heat-colour'
 import * as lineArray from './line-array'
 import * as plots from './plots'
@@ -81,7 +80,7 @@ function showFigures(
 
 export function updateMounting(): void {
   const [tilt, rotation] = [numberIn(g, 'mountTilt', 0), numberIn(g, 'mountRot', 0)]
-  neighbours.update3D?.()
+  page.update3D?.()
   t('mountTiltLabel', `${tilt}°`)
   t('mountRotLabel', `${rotation}°`)
   const slope = Math.sin((Math.abs(tilt) + 10) * (Math.PI / 180))

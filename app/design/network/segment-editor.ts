@@ -6,7 +6,6 @@ import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
-import { neighbours } from '../neighbours'
 import { schedSim } from '../simulation'
 import { refreshNetworkPanels, refreshNetworkPanelsSoon } from './panel-cut-list'
 import { FILLS, MOST_SEGMENTS, networkSegments, newSegment, setSegmentField } from './segment-chain'
@@ -155,7 +154,7 @@ const textOf = (event: Event) => (event.target as HTMLInputElement).value
 
 /** Brings whatever shows the chain up to date, after it has changed. */
 function showChange(updateCutList: () => void): void {
-  neighbours.drawInternal?.()
+  page.drawInternal?.()
   schedSim()
   updateCutList()
   syncNetworkDucts()

@@ -1,5 +1,4 @@
-import { neighbours } from '../../shell/neighbours'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { oncePerFrame, redrawAllViews } from './repaint'
 import { canvasOf, VIEW_NAMES, VIEWS } from './views'
 
@@ -40,7 +39,7 @@ export function resizeDesignerCanvases(): void {
 export const schedFit = oncePerFrame(() => {
   resizeDesignerCanvases()
   redrawAllViews()
-  neighbours.resize3D?.()
+  page.resize3D?.()
 })
 
 export function observeDesignerGridResize(): void {

@@ -1,6 +1,5 @@
 import { disableControlsWithoutOperation } from '../controls'
 import { switchView } from '../frame/views'
-import { neighbours } from '../neighbours'
 import { onPublish, page } from '../page'
 import { onContentReady } from '../start-up'
 import { isPhoneBuild, startPhoneBuild } from './phone-build'
@@ -10,12 +9,12 @@ import { askVersion } from './version-label'
 onContentReady(() => {
   if (!isPhoneBuild) {
     setTimeout(() => {
-      neighbours.init3D?.()
+      page.init3D?.()
       page.initDesignerEditor?.()
     }, 600)
   }
   window.addEventListener('resize', () => {
-    neighbours.resize3D?.()
+    page.resize3D?.()
     page.resizeDesignerCanvases?.()
     page.redrawAllViews?.()
   })

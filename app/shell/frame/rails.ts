@@ -1,4 +1,3 @@
-import { neighbours } from '../neighbours'
 import { page, publish } from '../page'
 import { onContentReady } from '../start-up'
 
@@ -28,8 +27,8 @@ export function togglePanel(side: Side): void {
   if (!hidden && narrow.matches) collapse(side === 'left' ? 'right' : 'left', true)
   setTimeout(() => {
     page.redrawAllViews?.()
-    neighbours.resize3D?.()
-    neighbours.resizeExploded3D?.()
+    page.resize3D?.()
+    page.resizeExploded3D?.()
   }, 80)
 }
 

@@ -7,15 +7,15 @@ import { closeHeaderMenus } from './header-menus'
 /** What a view does 80 ms after it is shown, when its panel has taken its size. */
 const REFRESH: Record<string, () => void> = {
   designer() {
-    if (neighbours.init3D) {
-      neighbours.init3D()
-      neighbours.update3D?.()
+    if (page.init3D) {
+      page.init3D()
+      page.update3D?.()
     }
     page.redrawAllViews?.()
   },
   simulation: () => page.returnMultiwayChart?.(),
-  internal: () => neighbours.drawInternal?.(),
-  drawings: () => neighbours.redrawTechDrawing?.(),
+  internal: () => page.drawInternal?.(),
+  drawings: () => page.redrawTechDrawing?.(),
   audio: () => page.renderMeasurementChartControls?.(),
   array() {
     neighbours.updateArray?.()

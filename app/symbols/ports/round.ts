@@ -1,5 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { placeOf } from '../../../core/geometry/element-place'
+import type { Rect } from '../../../core/geometry/outline'
 import { storedSize } from '../../../core/numbers'
 import {
   colorOr,
@@ -27,7 +28,7 @@ import {
   registerOnSections,
   registerSymbol,
 } from '../registry'
-import { type GeomCtx, type Rect, type Sheet, scaleOf } from '../sheet/mapping'
+import { type GeomCtx, type Sheet, scaleOf } from '../sheet/mapping'
 import { type Tube, type TubeShape, tubeGeom } from './tube'
 
 const PURPLE = '#7030b0'

@@ -1,0 +1,13 @@
+// What the form's choices mean for every picture of the cabinet.
+
+export const hasPort = (boxType: string) => boxType === 'ported' || boxType === 'bandpass'
+
+export const braceCount = (bracing: string) =>
+  bracing === 'none' ? 0 : bracing === 'double' || bracing === 'perimeter' ? 2 : 1
+
+/** mm, of a piston of `Sd` cm². */
+export const coneRadius = (Sd: number) => 10 * Math.sqrt(Sd / Math.PI)
+
+/** A table's row for a wall material; one that it doesn't know looks like MDF. */
+export const ofMaterial = <Row>(table: Record<string, Row>, material: string): Row =>
+  Object.hasOwn(table, material) ? table[material] : table.mdf

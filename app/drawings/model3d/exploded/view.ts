@@ -1,0 +1,66 @@
+import { AmbientLight, Color, GridHelper, Group, PerspectiveCamera, Scene } from 'three'
+import { storedNumber } from '../../../../core/numbers'
+import { clearGroupResources } from '../../../display/disposal'
+import { g } from '../../../shell/page-helpers'
+import { drawnCabinet } from '../../drawn-cabinet'
+import { frameOf, scaleToSpan } from '../frame'
+import { keyLight, lightFrom } from '../lights'
+import type { Orbit } from '../orbit'
+import { rendererOn, stage } from '../stage'
+import { buildAssembly } from './assembly'
+import { makeLabelSprite } from './label-sprite'
+
+export interface ExplodedView {
+  rebuild(): void
+  resize(): void
+}
+
+const orbit: Orbit = {
+  yaw: 0.55,
+  pitch: -0.32,
+  distance: 130,
+  steepest: Math.PI / 2 - 0.05,
+  distances: [50, 400],
+  centreY: 15,
+  targetY: 5,
+}
+
+/** Drafting paper. */
+function room(): Scene {
+  const scene = new Scene()
+  scene.background = new Color(0xf4f1e8)
+  // A matt surface sends back 1/π of the light that falls on it; unmade-up for, light wood would come out dark.
+  const gain = Math.PI / 1.6
+  return scene.add(
+    new AmbientLight(0xffffff, gain),
+    keyLight([80, 130, 70], gain, 60),
+    lightFrom([-70, 40, -50], 0xccccdd, 0.5 * gain),
+    new GridHelper(200, 20, 0xd8d2c0, 0xe8e4d8).translateY(-40),
+  )
+}
+
+/** The Internal tab's panels, pulled apart. */
+export function openExplodedView(canvas: HTMLCanvasElement): ExplodedView | undefined {
+  const renderer = rendererOn(canvas)
+  if (!renderer) return undefined
+  const assembly = new Group()
+  const camera = new PerspectiveCamera(35, 640 / 480, 0.1, 2000)
+  const { requestFrame, resize } = stage(renderer, { scene: room().add(assembly), camera, orbit })
+
+  function rebuild(): void {
+    const cabinet = drawnCabinet()
+    const scale = scaleToSpan(frameOf(cabinet), 34)
+    clearGroupResources(assembly)
+    assembly.scale.setScalar(scale)
+    for (const part of buildAssembly(cabinet, storedNumber(g('explodeAmount'), 55) / 100)) {
+      const label = makeLabelSprite(part.name, '#2a2a2a').translateY(5)
+      // As legible on a large cabinet as on a small one.
+      label.scale.divideScalar(scale)
+      assembly.add(part.add(label))
+    }
+    requestFrame()
+  }
+
+  rebuild()
+  return { rebuild, resize }
+}

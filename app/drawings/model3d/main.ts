@@ -1,0 +1,73 @@
+// The two 3-D views of the cabinet. Their names are on the page at once; the library comes with the first call.
+import './model3d.css'
+import { facesLoaded } from '../../display/faces'
+import { publish } from '../../shell/page'
+import type { CabinetView } from './cabinet/view'
+import type { ExplodedView } from './exploded/view'
+
+/** A view that is opened once. It shows the design of that moment, so no call made while it was on its way is missed. */
+function lazyView<View>(canvasId: string, open: (canvas: HTMLCanvasElement) => Promise<View | undefined>) {
+  let isAskedFor = false
+  const lazy = {
+    /** Absent for good on a machine without a 3-D renderer. */
+    view: undefined as View | undefined,
+    async open(): Promise<void> {
+      const canvas = document.getElementById(canvasId)
+      if (isAskedFor || !(canvas instanceof HTMLCanvasElement)) return
+      isAskedFor = true
+      try {
+        lazy.view = await open(canvas)
+      } catch (error) {
+        console.warn('[3D view]', error)
+      }
+    },
+  }
+  return lazy
+}
+
+let wireframeMode3d = false
+
+const cabinet = lazyView<CabinetView>('canvas3d', async canvas => {
+  const { openCabinetView } = await import('./cabinet/view')
+  return openCabinetView(canvas, () => wireframeMode3d)
+})
+
+const exploded = lazyView<ExplodedView>('explodedCanvas', async canvas => {
+  const [{ openExplodedView }] = await Promise.all([import('./exploded/view'), facesLoaded()])
+  return openExplodedView(canvas)
+})
+
+export const update3D = (): void => cabinet.view?.rebuild()
+export const resize3D = (): void => cabinet.view?.resize()
+
+export function init3D(): void {
+  cabinet.open()
+  resize3D()
+}
+
+export function toggleWireframe3d(button?: HTMLElement): void {
+  wireframeMode3d = !wireframeMode3d
+  if (button) {
+    button.textContent = wireframeMode3d ? '◻ Wireframe' : '◼ Shaded'
+    button.classList.toggle('active', wireframeMode3d)
+  }
+  update3D()
+}
+
+export const initExploded3D = (): void => void exploded.open()
+export const updateExploded3D = (): void => exploded.view?.rebuild()
+export const resizeExploded3D = (): void => exploded.view?.resize()
+
+const published = publish({
+  init3D,
+  update3D,
+  resize3D,
+  toggleWireframe3d,
+  initExploded3D,
+  updateExploded3D,
+  resizeExploded3D,
+})
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

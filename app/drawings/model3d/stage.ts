@@ -1,0 +1,64 @@
+import { PCFShadowMap, type PerspectiveCamera, type Scene, WebGLRenderer } from 'three'
+import { coarsePointer } from '../../display/coarse-pointer'
+import { framesOnRequest } from '../../display/frames-on-request'
+import { isLaidOut } from '../../display/surface'
+import { eyeOf, type Orbit } from './orbit'
+import { steer } from './orbit-input'
+
+/** Null on a machine without a 3-D renderer. Asked here, because the library would complain and throw. */
+export function rendererOn(canvas: HTMLCanvasElement): WebGLRenderer | null {
+  const attributes: WebGLContextAttributes = { antialias: !coarsePointer, stencil: true }
+  const context = canvas.getContext('webgl2', attributes)
+  if (!context) return null
+  const renderer = new WebGLRenderer({ canvas, context, ...attributes })
+  renderer.shadowMap.enabled = true
+  renderer.shadowMap.type = PCFShadowMap
+  return renderer
+}
+
+export interface Staging {
+  scene: Scene
+  camera: PerspectiveCamera
+  orbit: Orbit
+  /** Runs before each frame. */
+  prepare?(): void
+}
+
+/** Shows a scene from an orbit that the user steers, as large as the style makes the canvas. */
+export function stage(renderer: WebGLRenderer, { scene, camera, orbit, prepare }: Staging) {
+  const canvas = renderer.domElement
+  let fitted = ''
+
+  function placeCamera(): void {
+    camera.position.copy(eyeOf(orbit))
+    camera.lookAt(0, orbit.targetY, 0)
+    camera.updateMatrixWorld()
+  }
+
+  function draw(): void {
+    prepare?.()
+    renderer.render(scene, camera)
+  }
+  const requestFrame = framesOnRequest(canvas, () => isLaidOut(canvas), draw)
+
+  function resize(): void {
+    if (!isLaidOut(canvas)) return
+    const { clientWidth: width, clientHeight: height } = canvas
+    const ratio = Math.min(coarsePointer ? 1 : 2, devicePixelRatio || 1)
+    // Setting a size empties the canvas, even the size that it has.
+    if (fitted !== `${width} ${height} ${ratio}`) renderer.setDrawingBufferSize(width, height, ratio)
+    fitted = `${width} ${height} ${ratio}`
+    camera.aspect = width / height
+    camera.updateProjectionMatrix()
+    requestFrame()
+  }
+
+  placeCamera()
+  steer(canvas, orbit, () => {
+    placeCamera()
+    requestFrame()
+  })
+  // It also reports that a hidden canvas is shown.
+  new ResizeObserver(resize).observe(canvas)
+  return { requestFrame, resize }
+}

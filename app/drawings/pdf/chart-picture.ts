@@ -1,0 +1,38 @@
+import { charts } from '../../design/results/response-charts'
+import { Chart } from '../../display/chart-kit'
+import { configuration, type FrequencyChart } from '../../display/frequency-chart'
+
+/** px, in the proportions of a chart's place on the page. */
+const SIZE = { width: 600, height: 315 }
+const GRID = '#d8dbe2'
+
+/** The chart on this canvas as it stands, for paper: the screen's is coarse, transparent, and may have a white grid. */
+export function chartPicture(canvasId: string, density: number): HTMLCanvasElement | undefined {
+  const shown = Object.values(charts).find(chart => chart?.canvas.id === canvasId)
+  if (!shown) return undefined
+  const copy = new Chart(Object.assign(document.createElement('canvas'), SIZE), printed(shown, density))
+  const { width, height } = copy.canvas
+  const picture = Object.assign(document.createElement('canvas'), { width, height })
+  const ctx = picture.getContext('2d')!
+  // A JPEG has no transparency, and would print it black.
+  ctx.fillStyle = '#fff'
+  ctx.fillRect(0, 0, width, height)
+  ctx.drawImage(copy.canvas, 0, 0)
+  copy.destroy()
+  return picture
+}
+
+function printed(shown: FrequencyChart, density: number) {
+  const setup = configuration({
+    min: shown.scales.y.min,
+    max: shown.scales.y.max,
+    series: shown.data.datasets
+      .filter((_, i) => shown.isDatasetVisible(i))
+      .map(series => ({ ...series, data: [...series.data] })),
+    legend: Boolean(shown.options.plugins?.legend?.display),
+    isStill: true,
+    tooltip: () => '',
+  })
+  for (const axis of Object.values(setup.options?.scales ?? {})) if (axis) axis.grid = { color: GRID }
+  return { ...setup, options: { ...setup.options, devicePixelRatio: density } }
+}

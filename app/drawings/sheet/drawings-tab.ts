@@ -1,0 +1,78 @@
+import './sheet.css'
+import { publish } from '../../shell/page'
+import { onContentReady } from '../../shell/start-up'
+import { fillBOMTable } from '../bill/bill-table'
+import { drawnCabinet } from '../drawn-cabinet'
+import { showPicture } from '../pen/picture'
+import {
+  drawCenterCross,
+  drawFullDimLine,
+  drawingLabel,
+  drawSectionMark,
+  drawWoodHatch,
+  lineStyles,
+  strokeOutline,
+} from './drafting'
+import { dwgNoFor } from './drawing-number'
+import { dividerSegmentMm, drawDesignerElementsOverlay } from './element-overlay'
+import { drawFeaturePositionList, ENGINEERING_SHEET } from './engineering-sheet'
+import { drawChamberPressureHeatmap } from './heatmap'
+import { DRAWING_LAYER_OF_TYPE, drawingLayers } from './layers'
+import {
+  buildSideOutline,
+  buildTopPlanOutline,
+  outerHalfWidthAtDepthMm,
+  outerHeightAtDepthMm,
+} from './layout'
+import { drawTitleBlock } from './title-block'
+import { drawFrontElevation, drawSectionAA, drawSideElevation, drawTopPlan } from './views'
+
+/** Draws the sheet and asks for its bill. An edit or a result doesn't call this: each call costs a request. */
+export function redrawTechDrawing(): void {
+  if (!showPicture('drawingCanvas', ENGINEERING_SHEET)) return
+  const { W, H, D, T, material, boxType, portDiam, portLength } = drawnCabinet()
+  fillBOMTable(W, H, D, T, material, boxType, portDiam, portLength)
+}
+
+export function setDrawingLayer(name: string, visible: unknown): void {
+  drawingLayers[name] = Boolean(visible)
+  redrawTechDrawing()
+}
+
+onContentReady(() => {
+  document.getElementById('drawingLayerSwitches')?.addEventListener('change', ({ target }) => {
+    if (target instanceof HTMLInputElement) setDrawingLayer(target.name, target.checked)
+  })
+})
+
+const published = publish({
+  redrawTechDrawing,
+  setDrawingLayer,
+  drawingLayers,
+  DRAWING_LAYER_OF_TYPE,
+  dwgNoFor,
+  drawFrontElevation,
+  drawSideElevation,
+  drawTopPlan,
+  drawSectionAA,
+  outerHalfWidthAtDepthMm,
+  outerHeightAtDepthMm,
+  buildTopPlanOutline,
+  buildSideOutline,
+  strokeOutline,
+  drawWoodHatch,
+  drawTitleBlock,
+  drawFullDimLine,
+  drawingLabel,
+  drawSectionMark,
+  drawCenterCross,
+  drawChamberPressureHeatmap,
+  drawDesignerElementsOverlay,
+  dividerSegmentMm,
+  drawFeaturePositionList,
+  ...lineStyles,
+})
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

@@ -1,0 +1,168 @@
+import type { BoxDims } from '../../../contract/box-dims'
+import { type DesignElement, ET } from '../../../contract/design-element'
+import { type Axis, type Place, placeOf, spanOf } from '../../../core/geometry/element-place'
+import type { Point } from '../../../core/geometry/outline'
+import { isTransverse, thicknessOf } from '../../../core/geometry/panel-record'
+import { segmentDirection } from '../../../core/geometry/segment-chain'
+import { endsInPlan } from '../../../core/geometry/shelf-in-plan'
+import { clamp, storedNumber, storedSize } from '../../../core/numbers'
+import { colorOr, type Line, type Pen, rectAbout, strokeSegments } from '../../display/ink'
+import { coneRadius } from '../cabinet-rules'
+import { drawnCabinet, drawnElements } from '../drawn-cabinet'
+import { line, paintDisc, paintRect, rect, within } from '../pen/shapes'
+import { annotate, drawCenterCross, hiddenEdge, INK, visibleEdge } from './drafting'
+import { isLayerShown } from './layers'
+
+/** One of the sheet's views as an element sees it. */
+interface Projection {
+  ctx: Pen
+  view: 'top' | 'front' | 'side'
+  bd: BoxDims
+  /** px per mm */
+  s: number
+  at(place: Place): Point
+}
+
+type Painter = (on: Projection, element: DesignElement) => void
+
+const PANEL = '#2a4'
+const DASHED = [4, 2]
+
+/** Draws the designer's elements at their true places and sizes into a view's cavity. */
+export function drawDesignerElementsOverlay(
+  ctx: Pen,
+  view: Projection['view'],
+  ox: number,
+  oy: number,
+  width: number,
+  height: number,
+  bd: BoxDims,
+  s: number,
+): void {
+  const cavity = rect(ox, oy, width, height)
+  const at = ({ nx, ny, nz }: Place) =>
+    within(cavity, view === 'side' ? nz : nx, view === 'top' ? nz : 1 - ny)
+  for (const element of drawnElements()) {
+    if (isLayerShown(element.type)) PAINTERS.get(element.type)?.({ ctx, view, bd, s, at }, element)
+  }
+}
+
+/** The ends of a shelf in plan, in mm from the left inner wall and the baffle, as the designer has them. */
+export function dividerSegmentMm(shelf: DesignElement, bd: BoxDims) {
+  const ends = endsInPlan(shelf, bd).map(({ x, y }) => ({ x, z: y }))
+  const [p1, p2] = isTransverse(shelf) ? ends : ends.reverse()
+  return { p1, p2, thick: thicknessOf(shelf) }
+}
+
+function join({ ctx, at }: Projection, from: Place, to: Place, pen: Line): void {
+  const [a, b] = [at(from), at(to)]
+  strokeSegments(ctx, [[a.x, a.y, b.x, b.y]], pen)
+}
+
+/** A flat panel that spans two axes: a rectangle where the view faces it, else a line. */
+function drawPanel(on: Projection, panel: DesignElement, axes: Axis[], isFaced: boolean, pen: Line): void {
+  const [low, high] = [0, 1].map(end => ({
+    ...placeOf(panel),
+    ...Object.fromEntries(axes.map(axis => [`n${axis}`, spanOf(panel, axis)[end]])),
+  }))
+  const [a, b] = [on.at(low), on.at(high)]
+  if (isFaced) paintRect(on.ctx, rect(a.x, a.y, b.x - a.x, b.y - a.y), { line: pen })
+  else join(on, low, high, pen)
+}
+
+const atMidHeight = ({ iW, iD }: BoxDims, x: number, z: number): Place => ({
+  nx: x / iW,
+  ny: 0.5,
+  nz: z / iD,
+})
+
+const drawShelf: Painter = (on, shelf) => {
+  const { view, bd, s } = on
+  if (view === 'top') {
+    const { p1, p2, thick } = dividerSegmentMm(shelf, bd)
+    join(on, atMidHeight(bd, p1.x, p1.z), atMidHeight(bd, p2.x, p2.z), line(PANEL, clamp(thick * s, 1, 4)))
+  } else if (!isTransverse(shelf)) drawPanel(on, shelf, ['y', 'z'], view === 'side', hiddenEdge(1))
+}
+
+const drawBrace: Painter = (on, brace) => {
+  const width = { top: 1, front: 1.2, side: 2.5 }[on.view]
+  drawPanel(on, brace, ['x', 'z'], on.view === 'top', line('#8B6914', width, DASHED))
+}
+
+const drawHornWing: Painter = (on, { frontXmm, rearXmm, rearZmm }) => {
+  // A canvas draws nothing to a point that is not a number.
+  const [frontX, rearX, rearZ] = [frontXmm, rearXmm, rearZmm].map(mm => storedNumber(mm, Number.NaN))
+  const pen = line(PANEL, 1.6, on.view === 'top' ? undefined : DASHED)
+  join(on, atMidHeight(on.bd, frontX, 0), atMidHeight(on.bd, rearX, rearZ), pen)
+}
+
+const drawDriver: Painter = ({ ctx, view, s, at }, driver) => {
+  const Sd = driver.type === ET.DRIVER ? drawnCabinet().Sd : storedSize(driver.sdCm2, 530)
+  const centre = at(placeOf(driver))
+  const r = Math.max(2, coneRadius(Sd) * s)
+  if (view === 'top') paintDisc(ctx, centre, r, { line: hiddenEdge() })
+  else {
+    for (const share of [1, 0.6]) paintDisc(ctx, centre, share * r, { line: visibleEdge(1.2) })
+    paintDisc(ctx, centre, 0.15 * r, { fill: INK })
+  }
+  drawCenterCross(ctx, centre.x, centre.y, r + 8)
+}
+
+const drawPort: Painter = ({ ctx, view, s, at }, port) => {
+  const diameterCm = port.type === ET.PORT ? drawnCabinet().portDiam : storedSize(port.portDiamCm, 10)
+  const centre = at(placeOf(port))
+  const r = Math.max(2, 5 * diameterCm * s)
+  paintDisc(ctx, centre, r, {
+    line: { ...(view === 'top' ? hiddenEdge() : visibleEdge(1.2)), color: '#7c4dff' },
+  })
+  drawCenterCross(ctx, centre.x, centre.y, r + 6)
+}
+
+const drawHorn: Painter = ({ ctx, view, s, at }, horn) => {
+  const centre = at(placeOf(horn))
+  const [width, height] = [storedSize(horn.mouthWidthMm, 200) * s, storedSize(horn.mouthHeightMm, 150) * s]
+  const look = { line: line('#ff9f43', 1.2) }
+  if (view === 'side') paintDisc(ctx, centre, Math.max(4, height / 2), look)
+  else paintRect(ctx, rectAbout(centre, width, view === 'top' ? 16 : height), look)
+}
+
+const colorOf = ({ color }: DesignElement) => colorOr(color, '#00b8a0')
+
+/** As the cube of its volume. */
+const drawChamber: Painter = ({ ctx, s, at }, chamber) => {
+  const centre = at(placeOf(chamber))
+  const side = Math.max(6, Math.cbrt(Math.max(0.05, storedNumber(chamber.volumeL) || 5) * 1e6) * s)
+  paintRect(ctx, rectAbout(centre, side, side), { line: line(colorOf(chamber), 1.2, [3, 2]) })
+  const note = `${chamber.label ?? ''} (${storedNumber(chamber.volumeL)}L)`
+  annotate(ctx, note, { x: centre.x, y: centre.y - side / 2 - 4 }, colorOf(chamber))
+}
+
+/** Its marker is its middle. An end beyond a wall is held on that wall. */
+const drawDuct: Painter = (on, duct) => {
+  const { ctx, view, bd, s } = on
+  const middle = placeOf(duct)
+  const length = storedNumber(duct.lengthMm)
+  const { dx, dy, dz } = segmentDirection(storedNumber(duct.azimuthDeg), storedNumber(duct.elevationDeg))
+  const [start, end] = [-length / 2, length / 2].map(mm => ({
+    nx: clamp(middle.nx + (mm * dx) / bd.iW, 0, 1),
+    ny: clamp(middle.ny + (mm * dy) / bd.iH, 0, 1),
+    nz: clamp(middle.nz + (mm * dz) / bd.iD, 0, 1),
+  }))
+  const width = Math.max(1.5, Math.sqrt(storedSize(duct.areaCm2, 40)) * s * 0.5)
+  join(on, start, end, line(colorOf(duct), width, view === 'top' ? undefined : DASHED))
+  const { x, y } = on.at(middle)
+  annotate(ctx, `${duct.label ?? ''} (${length}mm)`, { x, y: y - 6 }, colorOf(duct))
+}
+
+/** The other kinds have no drawing on the sheet. */
+const PAINTERS = new Map<string, Painter>([
+  [ET.V_SHELF, drawShelf],
+  [ET.H_BRACE, drawBrace],
+  ['horn_wing', drawHornWing],
+  [ET.DRIVER, drawDriver],
+  [ET.GROUP_DRIVER, drawDriver],
+  [ET.PORT, drawPort],
+  [ET.GROUP_PORT, drawPort],
+  [ET.GROUP_HORN, drawHorn],
+  [ET.GROUP_DUCT, (on, marker) => (marker.segType === 'chamber' ? drawChamber : drawDuct)(on, marker)],
+])

@@ -1,0 +1,34 @@
+import type { BoxDims } from '../../../contract/box-dims'
+import type { Pen } from '../../display/ink'
+import { page } from '../../shell/page'
+import { write } from '../pen/lettering'
+import { line, paintRect, rect, within } from '../pen/shapes'
+import { INK } from './drafting'
+
+/** Tints each chamber of the plan's cavity, from blue for the lowest pressure to red for the highest. */
+export function drawChamberPressureHeatmap(
+  ctx: Pen,
+  ox: number,
+  oy: number,
+  iwPx: number,
+  idPx: number,
+  { iW, iD }: BoxDims,
+): void {
+  const heatmap = page.computeChamberPressureHeatmap?.({})
+  if (!heatmap?.valid) return
+  const [across, back] = [iwPx / iW, idPx / iD]
+  for (const { xMinMm, xMaxMm, zMinMm, zMaxMm, pressureIndex, ...region } of heatmap.regions) {
+    const area = rect(
+      ox + xMinMm * across,
+      oy + zMinMm * back,
+      (xMaxMm - xMinMm) * across,
+      (zMaxMm - zMinMm) * back,
+    )
+    if (!(area.w > 0 && area.h > 0)) continue
+    const rgb = `${Math.round(55 + 180 * pressureIndex)}, 70, ${Math.round(220 - 165 * pressureIndex)}`
+    paintRect(ctx, area, { fill: `rgba(${rgb}, 0.38)`, line: line(`rgba(${rgb}, 0.7)`, 0.75) })
+    const { x, y } = within(area, 0.5, 0.5)
+    const text = `${region.label || `#${region.regionId}`} ${region.volumeL}L`
+    write(ctx, text, x, y, { size: 7, color: INK, figures: true, align: 'center' })
+  }
+}
