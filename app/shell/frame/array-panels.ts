@@ -18,7 +18,9 @@ export function a3dTogglePanel(side: Side): void {
   if (button) {
     button.setAttribute('aria-pressed', String(hidden))
     button.textContent = arrowOf(side, hidden)
-    button.title = tr(`toggle_${hidden ? 'show' : 'hide'}_${PANELS[side].text}`)
+    // A narrow window shows the tooltip as the button's text, so it has to follow the language.
+    button.dataset.i18nTitle = `toggle_${hidden ? 'show' : 'hide'}_${PANELS[side].text}`
+    button.title = tr(button.dataset.i18nTitle)
   }
   requestAnimationFrame(() => {
     neighbours.Array3D?.resize?.()
