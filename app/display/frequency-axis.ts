@@ -35,6 +35,8 @@ export interface FrequencyGrid {
   labelY: number
   lineColour: string
   labelColour: string
+  /** `frequencyLabel` by default. */
+  label?(hertz: number): string
 }
 
 const LABEL_MARGIN = 4
@@ -50,7 +52,7 @@ export function drawFrequencyGrid(surface: Surface, axis: FrequencyAxis, grid: F
     pen.fillStyle = grid.lineColour
     rule(surface, x, grid.top, grid.bottom - grid.top, true)
     if (hertz < (grid.labelsFromHz ?? 0)) continue
-    const text = frequencyLabel(hertz)
+    const text = (grid.label ?? frequencyLabel)(hertz)
     const textWidth = pen.measureText(text).width
     const left = Math.min(Math.max(x - textWidth / 2, LABEL_MARGIN), width - textWidth - LABEL_MARGIN)
     if (left + textWidth + 2 > nextLabel) continue

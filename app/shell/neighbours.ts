@@ -10,7 +10,7 @@ interface Neighbours {
   initReverseDesigner(): void
   // Array workspace, measurement
   Array3D: { ensureMap?(): void; resize?(): void }
-  setArrayMode(mode: 'design' | 'meas'): void
+
   // assistant
   chatHistory: unknown[]
   appendMsg(text: string, role: 'user' | 'ai'): HTMLElement

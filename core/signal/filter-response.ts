@@ -1,4 +1,5 @@
 // Second-order EQ sections after R. Bristow-Johnson's Audio EQ Cookbook.
+import { wrapBelow180 } from './phase'
 
 /** One parametric filter of a loudspeaker's processing. */
 export interface EqFilter {
@@ -109,5 +110,5 @@ export function cascadeResponseAt(
     db += response.db
     deg += response.deg
   }
-  return { db, deg: ((((deg + 180) % 360) + 360) % 360) - 180 }
+  return { db, deg: wrapBelow180(deg) }
 }

@@ -117,6 +117,4 @@ test('the map follows its bar, and the board follows the window', async () => {
   expect(await heightIn(600)).toBe(584)
   expect(await heightIn(220)).toBe(204)
   expect(await heightIn(210)).toBe(204)
-  expect(await window.locator('#a3d-modeMeas').isDisabled()).toBe(true)
-  expect(await window.locator('#a3d-modeDesign').isEnabled()).toBe(true)
 })

@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type BrowserServer, chromium } from 'playwright-core'
 import type { TestProject } from 'vitest/node'
+import { fakeMicrophone } from './fake-microphone'
 
 declare module 'vitest' {
   export interface ProvidedContext {
@@ -56,6 +57,7 @@ export async function startWorkstation() {
       '--enable-unsafe-swiftshader',
       '--disable-background-networking',
       '--disable-quic',
+      ...(await fakeMicrophone(join(folder, 'microphone.wav'))),
     ],
   })
   const stop = async () => {

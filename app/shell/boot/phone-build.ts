@@ -1,3 +1,4 @@
+import { foldTopBar, measureTopBar } from '../frame/top-bar'
 import { t } from '../page-helpers'
 
 /** The phone build: the Array workspace alone, in the hands of a phone's host. Known before the first paint. */
@@ -23,8 +24,6 @@ function coarsenMapGrid(): void {
 }
 
 function hideHeaderByItself(): void {
-  const header = document.querySelector<HTMLElement>('.topbar')
-  if (!header) return
   const reveal = document.createElement('button')
   reveal.className = 'reveal-header'
   reveal.hidden = true
@@ -35,16 +34,14 @@ function hideHeaderByItself(): void {
 
   let timer: ReturnType<typeof setTimeout> | undefined
   const show = (shown: boolean) => {
-    header.classList.toggle('auto-hidden', !shown)
+    foldTopBar(!shown)
     reveal.hidden = shown
     clearTimeout(timer)
     if (shown) timer = setTimeout(show, HEADER_STAYS, false)
   }
   reveal.addEventListener('click', () => show(true))
   requestAnimationFrame(() => {
-    const height = Math.max(header.scrollHeight, header.getBoundingClientRect().height)
-    header.style.setProperty('--topbar-full-height', `${height}px`)
-    header.classList.add('autohide-ready')
+    measureTopBar()
     show(true)
   })
 }

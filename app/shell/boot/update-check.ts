@@ -21,8 +21,7 @@ async function releaseAddress(): Promise<string> {
 /** Only the phone build's host says which version is installed, so only there anything is checked. */
 export async function checkForAppUpdate(): Promise<void> {
   try {
-    const host = (page as { AndroidBridge?: { getAppVersion?(): string } }).AndroidBridge
-    const installed = host?.getAppVersion?.()
+    const installed = page.AndroidBridge?.getAppVersion?.()
     const address = installed && (await releaseAddress())
     if (!installed || !address) return
     const response = await fetch(address)

@@ -37,7 +37,7 @@ export function switchView(name: string, button?: Element | null): void {
 
   if (name === 'array') {
     const designing = document.getElementById('a3d-modeDesign')?.getAttribute('aria-pressed') === 'true'
-    neighbours.setArrayMode?.(designing ? 'design' : 'meas')
+    page.setArrayMode?.(designing ? 'design' : 'meas')
   }
   setTimeout(() => REFRESH[name]?.(), 80)
 }

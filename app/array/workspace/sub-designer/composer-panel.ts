@@ -136,14 +136,13 @@ on('a3d-subApplySpacing', 'click', applySubComposerSpacing)
 
 // These four are members of the measurement workspace's interface, which may be absent.
 onContentReady(() => {
-  const { Meas = {} } = page as { Meas?: object }
   const members = {
     applySubRecommendation,
     applySubComposerSpacing,
     updateSubTuneVisibility,
     applySubComposerCandidate,
   }
-  publish({ Meas: Object.assign(Meas, members) } as object)
+  if (page.Meas) Object.assign(page.Meas, members)
 })
 
 const published = publish({

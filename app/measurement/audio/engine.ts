@@ -1,0 +1,56 @@
+import { M } from '../state'
+import processors from './processors.worklet?worker&url'
+import { createTap } from './tap'
+
+let processorsLoaded: Promise<void>
+
+/** The audio engine, made on first use at the platform's own rate. */
+export function ensureCtx(): AudioContext {
+  if (M.ctx) return M.ctx
+  const ctx = new AudioContext()
+  M.ctx = ctx
+  M.refBus = ctx.createGain()
+  M.refAnalyser = createTap(ctx)
+  M.refBus.connect(M.refAnalyser)
+  return ctx
+}
+
+/** The engine, told to run: the platform keeps one suspended that was made before the user did anything. */
+export function wakeEngine(): AudioContext {
+  const ctx = ensureCtx()
+  if (ctx.state === 'suspended') ctx.resume()
+  return ctx
+}
+
+/** One of the nodes of `processors.worklet.ts`, once the audio thread has loaded that file. */
+export async function createProcessor(
+  name: 'block-gatherer' | 'block-player',
+  options: AudioWorkletNodeOptions,
+): Promise<AudioWorkletNode> {
+  const ctx = ensureCtx()
+  processorsLoaded ??= ctx.audioWorklet.addModule(processors)
+  await processorsLoaded
+  return new AudioWorkletNode(ctx, name, options)
+}
+
+/** A processor would go on for as long as the engine lives, connected or not. */
+export function endProcessor(node: AudioWorkletNode | null): void {
+  if (!node) return
+  node.port.onmessage = null
+  node.port.postMessage('end')
+  node.disconnect()
+}
+
+/** Parts two nodes, whether they are connected or not. */
+export function unplug(from: AudioNode | null | undefined, to: AudioNode | null): void {
+  try {
+    if (to) from?.disconnect(to)
+  } catch {
+    // They weren't.
+  }
+}
+
+/** The time of all levels and readings, ms. */
+export const audioClockMs = () => (M.ctx?.currentTime ?? 0) * 1000
+
+export const engineRate = () => M.ctx?.sampleRate ?? 48_000

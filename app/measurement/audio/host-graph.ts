@@ -1,0 +1,71 @@
+// A host capture as a signal of the audio engine: rings → player → `nativeNode`.
+import { type MicSlot, NO_HOST_CAPTURE } from '../mic-slot'
+import { micById } from '../state'
+import { createProcessor, endProcessor, ensureCtx } from './engine'
+import { decodePcm, makePcmRings, readRings, writeRings } from './pcm-rings'
+
+const PLAYED_FRAMES = 4096
+
+/** One channel is the microphone; of two the first is REF; with more, both roles are chosen. */
+export function setupNativeMicGraph(slot: MicSlot, channels = 1): void {
+  const ctx = ensureCtx()
+  slot.nativeRings = makePcmRings(channels, ctx.sampleRate)
+  slot.nativeChannels = channels
+  slot.source = slot.nativeNode = ctx.createGain()
+  if (channels >= 2) {
+    slot.nativeSplitter = ctx.createChannelSplitter(2)
+    slot.nativeNode.connect(slot.nativeSplitter)
+  }
+  if (channels >= 3) {
+    slot.inputChannelCount = channels
+    slot.inputChannel = 1
+    if (slot.nativeRefChannel >= channels) slot.nativeRefChannel = 0
+  }
+}
+
+export function dropNativeMicGraph(slot: MicSlot): void {
+  endProcessor(slot.nativePlayer)
+  slot.nativeNode?.disconnect()
+  slot.nativeSplitter?.disconnect()
+  Object.assign(slot, NO_HOST_CAPTURE)
+}
+
+/** The rings that play: REF's, where the capture has one, then the microphone's unless that is muted. */
+function playedChannels(slot: MicSlot): (number | null)[] {
+  const heard = (channel: number) => (slot.muted ? null : channel)
+  if (slot.nativeChannelRings) return [slot.nativeRefChannel, heard(slot.inputChannel)]
+  return slot.nativeSplitter ? [0, heard(1)] : [heard(0)]
+}
+
+/** Starts to play the rings. Called again, it drops what the player still holds of the channels chosen before. */
+export async function playRings(slot: MicSlot): Promise<void> {
+  const { nativeRings, nativeNode } = slot
+  if (!nativeRings || !nativeNode) return
+  endProcessor(slot.nativePlayer)
+  const outputChannelCount = [playedChannels(slot).length]
+  const player = await createProcessor('block-player', { numberOfInputs: 0, outputChannelCount })
+  if (slot.nativeRings !== nativeRings) return endProcessor(player)
+  endProcessor(slot.nativePlayer)
+  slot.nativePlayer = player
+  player.port.onmessage = () =>
+    player.port.postMessage(readRings(nativeRings, playedChannels(slot), PLAYED_FRAMES))
+  player.connect(nativeNode)
+}
+
+/** How many samples make a frame of a block that says it has `channels`. */
+function frameWidth(slot: MicSlot, channels: number): number {
+  if (slot.nativeChannelRings) return Math.max(1, Math.floor(channels) || slot.nativeChannels)
+  return channels === 2 && slot.nativeRefRing ? 2 : 1
+}
+
+/** Takes a block from a host. One for a slot without rings is dropped, like one that can't be read. */
+export function acceptNativePcm(id: number, base64?: string, sourceRate?: number, channels = 1): void {
+  const slot = micById(id)
+  if (!slot?.nativeRings || !base64) return
+  const block = decodePcm(base64, frameWidth(slot, Number(channels)))
+  if (!block) return
+  const rate = Number(sourceRate)
+  const ratio = rate >= 1 && Number.isFinite(rate) ? slot.nativeSampleRate / rate : 1
+  const lacksRef = slot.nativeRefRing && block.length === 1
+  writeRings(slot.nativeRings, lacksRef ? [undefined, ...block] : block, ratio)
+}

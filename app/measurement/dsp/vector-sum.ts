@@ -1,0 +1,14 @@
+import { magnitudeDb, magnitudeOfDb } from '../../../core/signal/decibels'
+import type { FilterResponse } from '../../../core/signal/filter-response'
+
+/** What several sources give together at one frequency. */
+export function vectorSum(bands: readonly FilterResponse[]): FilterResponse {
+  let re = 0
+  let im = 0
+  for (const { db, deg } of bands) {
+    const magnitude = magnitudeOfDb(db)
+    re += magnitude * Math.cos((deg * Math.PI) / 180)
+    im += magnitude * Math.sin((deg * Math.PI) / 180)
+  }
+  return { db: magnitudeDb(Math.hypot(re, im)), deg: (Math.atan2(im, re) * 180) / Math.PI }
+}

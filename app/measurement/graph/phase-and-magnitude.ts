@@ -1,0 +1,40 @@
+// The layout that the TF and the X-OVER graph share: the phase in the upper 37 %, the magnitude below it.
+import type { FrequencyAxis } from '../../display/frequency-axis'
+import { degreeLabel, drawLevelGrid, type Graph, levelLabel, type Scale, steps, writeTitle } from './graph'
+
+export interface TwoRows {
+  axis: FrequencyAxis
+  phase: Scale
+  magnitude: Scale
+}
+
+export const PHASE_LINES = steps(-180, 180, 90)
+
+export function twoRows(
+  { height }: Graph,
+  axis: FrequencyAxis,
+  phaseRange: number,
+  levels: { min: number; max: number },
+): TwoRows {
+  const seam = 0.37 * height
+  return {
+    axis,
+    phase: { min: -phaseRange, max: phaseRange, top: 0, bottom: seam },
+    magnitude: { ...levels, top: seam, bottom: height },
+  }
+}
+
+/** Where the rows meet, the label is the phase's. */
+export function drawRowGrids(
+  graph: Graph,
+  { axis, phase, magnitude }: TwoRows,
+  levelLines: readonly number[],
+): void {
+  drawLevelGrid(graph, axis, phase, PHASE_LINES, degreeLabel)
+  drawLevelGrid(graph, axis, magnitude, levelLines, db => (magnitude.max - db < 1e-6 ? '' : levelLabel(db)))
+}
+
+export function writeRowTitles(graph: Graph, { phase, magnitude }: TwoRows, magnitudeSuffix: string): void {
+  writeTitle(graph, 'PHASE', phase.top)
+  writeTitle(graph, `MAGNITUDE (dB)${magnitudeSuffix}`, magnitude.top)
+}

@@ -1,0 +1,47 @@
+import { readStoredRecord, store } from '../../shell/local-storage'
+import { ensureCtx } from '../audio/engine'
+import { endEstimate, startEstimate } from '../audio/mic-route'
+import { createTap } from '../audio/tap'
+import { announce } from '../changes'
+import { createMicSlot, type MicSlot } from '../mic-slot'
+import { M, MAX_MICS, micById } from '../state'
+import { showEngineFailure } from './input-status'
+import { releaseMicInput } from './mic-input'
+
+/** A name belongs to the slot's number, not to a device. */
+const NAMES_KEY = 'quorsel-live-mic-names-v1'
+
+function nameOf(id: number): string {
+  const name = readStoredRecord(NAMES_KEY)[id]
+  return typeof name === 'string' && name ? name : `Mic ${id}`
+}
+
+export function setMicName(slot: MicSlot, name: string): void {
+  slot.label = name
+  store(NAMES_KEY, JSON.stringify({ ...readStoredRecord(NAMES_KEY), [slot.id]: name }))
+}
+
+export function measAddMic(): void {
+  const ctx = ensureCtx()
+  if (M.mics.length >= MAX_MICS) return
+  const id = M._micIdSeq++
+  const slot = createMicSlot(id, nameOf(id), createTap(ctx))
+  M.mics.push(slot)
+  startEstimate(slot).catch(showEngineFailure)
+  announce('inputs')
+}
+
+export function measRemoveMic(id: number): void {
+  const slot = micById(id)
+  if (!slot) return
+  releaseMicInput(slot)
+  endEstimate(slot)
+  M.mics.splice(M.mics.indexOf(slot), 1)
+  announce('inputs')
+}
+
+/** Adds it when there is none. */
+export function firstSlot(): MicSlot {
+  if (M.mics.length === 0) measAddMic()
+  return M.mics[0]
+}

@@ -1,0 +1,154 @@
+import type { CaptureLease } from './audio/captures'
+import type { PcmRings } from './audio/pcm-rings'
+import type { Polarity } from './dsp/gcc-phat'
+import { emptyEstimate, type RunningEstimate } from './dsp/running-estimate'
+import type { SplTimeWeight } from './dsp/time-weighting'
+import { emptyLevels, type MicLevels } from './levels/metrics'
+
+/** The input of a slot and its way through the audio graph. */
+interface MicRoute {
+  /** Empty without an input. */
+  deviceId: string
+  /** From 0. */
+  inputChannel: number
+  inputChannelCount: number
+  muted: boolean
+  /** A platform input: this slot's hold on the capture, from the moment that it is asked for. */
+  lease: CaptureLease | null
+  stream: MediaStream | null
+  /** What delivers the input. The slot is active while it has one. */
+  source: AudioNode | null
+  inputSplitter: ChannelSplitterNode | null
+  /** The tap that the analyser and all levels read. */
+  analyser: AnalyserNode
+  /** Input 0 is REF, input 1 the microphone. */
+  merger: ChannelMergerNode
+  /** Posts the merger's blocks to the page; null until its module has loaded. */
+  proc: AudioWorkletNode | null
+}
+
+/** A capture that a host makes for the slot. */
+interface HostCapture {
+  /** Asked for, and reported as started. */
+  nativePending: boolean
+  nativeActive: boolean
+  nativeChannels: number
+  /** The rate at which the rings are written: the engine's. */
+  nativeSampleRate: number
+  /** With three channels or more, the one that carries REF, from 0. */
+  nativeRefChannel: number
+  nativeRings: PcmRings | null
+  /** Plays the rings into `nativeNode`. */
+  nativePlayer: AudioWorkletNode | null
+  /** The slot's `source`: the microphone alone, or REF and microphone, which `nativeSplitter` parts. */
+  nativeNode: GainNode | null
+  nativeSplitter: ChannelSplitterNode | null
+}
+
+/** One of the microphones that are measured against REF. */
+export interface MicSlot extends MicRoute, HostCapture, RingsByRole, RunningEstimate, MicLevels {
+  /** From 1, never given twice. */
+  id: number
+  label: string
+  /** Only the capture panel shows these two; no measurement reads them. */
+  armed: boolean
+  renameEditing: boolean
+  /** The audio clock at the latest reading, ms. */
+  tfLastUpdateMs?: number
+  /** How much later than REF the microphone hears the sound. */
+  delayMs: number
+  polarity: Polarity
+  confidence: number
+  /** The analyser's averaging, per panel: one state per band, and the time of its last step, ms. */
+  rtaSmoothStates: Record<string, SplTimeWeight[] | undefined>
+  rtaLastTickMs: Record<string, number | undefined>
+}
+
+/** The rings of a host capture by the role of their channels. They all advance together. */
+class RingsByRole {
+  nativeRings: PcmRings | null = null
+
+  /** With one or two channels the last is the microphone, and the first of two is REF. */
+  get nativeRing() {
+    return this.nativeChannelRings ? null : (this.nativeRings?.channels.at(-1) ?? null)
+  }
+  get nativeRefRing() {
+    return this.nativeRings?.channels.length === 2 ? this.nativeRings.channels[0] : null
+  }
+  /** With three or more, any may play either role. */
+  get nativeChannelRings() {
+    return this.nativeRings && this.nativeRings.channels.length > 2 ? this.nativeRings.channels : null
+  }
+  get nativeRead() {
+    return this.nativeRings?.read ?? 0
+  }
+  get nativeWrite() {
+    return this.nativeRings?.write ?? 0
+  }
+  get nativeRefRead() {
+    return this.nativeRead
+  }
+  get nativeRefWrite() {
+    return this.nativeWrite
+  }
+  get nativeChannelRead() {
+    return this.nativeChannelRings?.map(() => this.nativeRead) ?? null
+  }
+  get nativeChannelWrite() {
+    return this.nativeChannelRings?.map(() => this.nativeWrite) ?? null
+  }
+}
+
+export const NO_HOST_CAPTURE = {
+  nativePending: false,
+  nativeActive: false,
+  nativeChannels: 0,
+  nativeRings: null,
+  nativePlayer: null,
+  nativeNode: null,
+  nativeSplitter: null,
+} satisfies Partial<HostCapture>
+
+export function createMicSlot(id: number, label: string, analyser: AnalyserNode): MicSlot {
+  const { context } = analyser
+  const fields: Omit<MicSlot, keyof RingsByRole> = {
+    id,
+    label,
+    armed: false,
+    renameEditing: false,
+    deviceId: '',
+    inputChannel: 0,
+    inputChannelCount: 1,
+    muted: false,
+    lease: null,
+    stream: null,
+    source: null,
+    inputSplitter: null,
+    analyser,
+    merger: context.createChannelMerger(2),
+    proc: null,
+    ...NO_HOST_CAPTURE,
+    nativeSampleRate: context.sampleRate,
+    nativeRefChannel: 0,
+    ...emptyEstimate(context.sampleRate),
+    delayMs: 0,
+    polarity: 'normal',
+    confidence: 0,
+    rtaSmoothStates: {},
+    rtaLastTickMs: {},
+    ...emptyLevels(),
+    calOffsetDb: 0,
+    calibrated: false,
+  }
+  return Object.assign(new RingsByRole(), fields)
+}
+
+/** After a change of either channel nothing that was found out about the pair holds any more. */
+export function resetEstimate(slot: MicSlot): void {
+  Object.assign(slot, emptyEstimate(slot.merger.context.sampleRate), { delayMs: 0, confidence: 0 })
+}
+
+export const hasHostCapture = (slot: MicSlot) => slot.nativeActive || slot.nativePending
+
+/** The slot's colour, degrees. It keeps it when others are removed. */
+export const micHue = (id: number) => (id - 1) * 90

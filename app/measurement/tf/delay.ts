@@ -1,0 +1,79 @@
+// A microphone's delay against REF: found, or set by hand.
+import { rounded } from '../../../core/numbers'
+import { announce } from '../changes'
+import { gccPhat } from '../dsp/gcc-phat'
+import { polarityText } from '../figures'
+import { field, listen } from '../form'
+import { onRightDrag } from '../graph/right-drag'
+import type { MicSlot } from '../mic-slot'
+import { M, micById } from '../state'
+import { showTfStatus, tfMic } from './live-tf'
+
+/** How far the search reaches in either direction, s. */
+const LONGEST_LAG = 0.05
+const NO_PAIR =
+  'Belum ada pasangan REF + mic yang valid. Pastikan mic menerima sinyal dan kanal REF menerima sinyal acuan; ' +
+  'lalu coba lagi.'
+
+function search(mic: MicSlot): void {
+  if (!mic.tfLastRaw) return
+  const { ref, mic: heard, sampleRate } = mic.tfLastRaw
+  const { delaySamples, polarity, confidence } = gccPhat(ref, heard, Math.round(sampleRate * LONGEST_LAG))
+  Object.assign(mic, { delayMs: (delaySamples / sampleRate) * 1000, polarity, confidence })
+}
+
+function report(text: string): void {
+  showTfStatus(text)
+  announce('captureRows')
+}
+
+export const confidenceText = ({ confidence }: MicSlot) => `keyakinan ${(confidence * 100).toFixed(0)}%`
+
+function findDelayForMic(mic: MicSlot | undefined): void {
+  if (!mic?.tfLastRaw) {
+    report(NO_PAIR)
+    return
+  }
+  search(mic)
+  const polarity = polarityText(mic.polarity)
+  report(`${mic.label}: delay ${mic.delayMs.toFixed(2)} ms · Polaritas ${polarity} · ${confidenceText(mic)}`)
+}
+
+export const measFindDelay = () => findDelayForMic(tfMic())
+
+export const measCaptureFindDelay = (id: number) => findDelayForMic(micById(id))
+
+/** A slot without a signal keeps its values, and is listed with them. */
+export function measFindAllDelay(): void {
+  M.mics.forEach(search)
+  const entry = ({ label, delayMs, polarity }: MicSlot) =>
+    `${label}: ${delayMs.toFixed(2)}ms${polarity === 'normal' ? '' : ' (TERBALIK)'}`
+  report(M.mics.map(entry).join(' · '))
+}
+
+export function tfSetDelay(delayMs: number): void {
+  const mic = tfMic()
+  if (!mic || !Number.isFinite(delayMs)) return
+  mic.delayMs = delayMs
+  const delayField = field('meas-tf-delayVal')
+  if (delayField) delayField.value = delayMs.toFixed(2)
+  report(`${mic.label}: delay ${delayMs.toFixed(2)} ms (manual) · Polaritas ${polarityText(mic.polarity)}`)
+}
+
+export const tfStepDelay = (deltaMs: number) => tfSetDelay((tfMic()?.delayMs ?? 0) + deltaMs)
+
+function initTfDelayDrag(): void {
+  onRightDrag(field('meas-tf-delayVal'), () => {
+    const from = tfMic()?.delayMs
+    if (from === undefined) return
+    return { move: ({ up, isFine }) => tfSetDelay(rounded(from + up * (isFine ? 0.005 : 0.05), 2)) }
+  })
+}
+
+export function initDelayControls(): void {
+  listen('meas-tf-delayVal', 'change', ({ value }) => tfSetDelay(Number(value)))
+  for (const button of document.querySelectorAll<HTMLElement>('#meas-panel-tf [data-step]')) {
+    button.addEventListener('click', () => tfStepDelay(Number(button.dataset.step)))
+  }
+  initTfDelayDrag()
+}
