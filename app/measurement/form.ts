@@ -1,5 +1,5 @@
 // Reading and writing the workspace's controls. A missing one is passed over.
-import { html } from 'lit-html'
+import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { g } from '../shell/page-helpers'
 import { renderInto } from '../shell/render-into'
@@ -75,3 +75,11 @@ export const labelChoices = (records: readonly { id: number; label: string }[]) 
 
 /** The slot that a select names, else the first. */
 export const currentMic = (selectId: string): MicSlot | undefined => micById(g(selectId)) ?? M.mics[0]
+
+export const checkBox = (checked: boolean, take: (checked: boolean) => void, title?: string) =>
+  html`<input type="checkbox" title=${title ?? nothing} .checked=${live(checked)}
+    @change=${(event: Event) => take(fieldOf(event).checked)} />`
+
+/** The one row of a table that holds nothing yet. */
+export const emptyRow = (columns: number, hint: unknown) =>
+  html`<tr><td class="empty" colspan=${columns}>${hint}</td></tr>`

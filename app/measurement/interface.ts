@@ -1,8 +1,26 @@
 // What the workspace offers on the page: to its static markup, the capture hosts, the console and the tests.
 import { publish } from '../shell/page'
+import {
+  addAlarmRule,
+  applyAlarmStandard,
+  removeAlarmRule,
+  setAlarmActive,
+  setAlarmRuleField,
+} from './alarms/alarm-store'
 import { measChangeGeneratorType, measToggleGenerator } from './audio/generator'
 import { acceptNativePcm } from './audio/host-graph'
 import { LiveMeasDSP } from './dsp/library'
+import {
+  measEqAddFilter,
+  measEqExportCsv,
+  measEqResetAll,
+  measEqSaveAsTrace,
+  removeEqFilter,
+  updateEqFilter,
+} from './eq/chain'
+import { measEqDeletePreset, measEqLoadPreset, measEqSavePreset } from './eq/presets'
+import { qFromOctave } from './eq/settings'
+import { currentEqTraceId, eqSetGlobal } from './eq/target'
 import {
   measFinishMicRename,
   measRenameMic,
@@ -34,9 +52,40 @@ import { measSetRtaChartStyle, measSetRtaTraceVisible, setRtaView } from './rta/
 import { M } from './state'
 import { measCaptureFindDelay, measFindAllDelay, measFindDelay, tfSetDelay, tfStepDelay } from './tf/delay'
 import { setTfIrView } from './tf/impulse-graph'
+import {
+  alignSetInclude,
+  alignSetReference,
+  measAlignCopySummary,
+  measAlignSetMicPosition,
+} from './traces/align-table'
+import { measCompareTraces } from './traces/registry'
+import { toggleTfOverlay } from './traces/trace-list'
+import {
+  importPredictedTrace,
+  measCaptureAllTraces,
+  measCaptureTrace,
+  measClearAllTraces,
+  measExportTraces,
+  measImportTracesFile,
+  measSetTraceMicPos,
+  removeTrace,
+  renameTrace,
+} from './traces/trace-store'
 import { setArrayMode } from './workspace/mode'
 import { measToggleSidebar } from './workspace/sidebar'
 import { setMeasTab } from './workspace/tabs'
+import {
+  measXoverAuto,
+  toggleXoverSelect,
+  xoverAutoBand,
+  xoverReset,
+  xoverResetAll,
+  xoverSaveAsTrace,
+  xoverSetDelay,
+  xoverSetPolarity,
+  xoverSetReference,
+  xoverStep,
+} from './xover/adjustments'
 
 /** The state itself, with these operations as further members. */
 const Meas = Object.assign(M, {
@@ -67,6 +116,41 @@ const Meas = Object.assign(M, {
   openSettings: measOpenSettings,
   closeSettings: measCloseSettings,
   setSettingsTab: measSetSettingsTab,
+
+  addAlarmRule,
+  removeAlarmRule,
+  setAlarmRuleField,
+  setAlarmActive,
+  applyAlarmStandard,
+
+  renameTrace,
+  removeTrace,
+  toggleTfOverlay,
+  alignSetInclude,
+  alignSetReference,
+  measSetTraceMicPos,
+  importPredictedTrace,
+  measCompareTraces,
+
+  toggleXoverSelect,
+  xoverSetReference,
+  xoverStep,
+  xoverSetDelay,
+  xoverSetPolarity,
+  xoverReset,
+  xoverResetAll,
+  xoverAutoBand,
+  xoverSaveAsTrace,
+
+  currentEqTraceId,
+  eqSetGlobal,
+  updateEqFilter,
+  removeEqFilter,
+  qFromOctave,
+  measEqSavePreset,
+  measEqLoadPreset,
+  measEqDeletePreset,
+  measEqSaveAsTrace,
 })
 
 const published = publish({
@@ -96,6 +180,18 @@ const published = publish({
   measFindDelay,
   measFindAllDelay,
   measCaptureFindDelay,
+
+  measCaptureTrace,
+  measCaptureAllTraces,
+  measExportTraces,
+  measImportTracesFile,
+  measClearAllTraces,
+  measAlignCopySummary,
+  measAlignSetMicPosition,
+  measXoverAuto,
+  measEqAddFilter,
+  measEqResetAll,
+  measEqExportCsv,
 })
 type Published = typeof published
 declare module '../shell/page' {

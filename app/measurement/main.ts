@@ -4,24 +4,38 @@ import './measurement.css'
 import './inputs/inputs.css'
 import './levels/levels.css'
 import './rta/rta.css'
+import './alarms/alarms.css'
+import './traces/traces.css'
+import './xover/xover.css'
+import './eq/eq.css'
+import './interface'
 import { onContentReady } from '../shell/start-up'
+import { initAlarms } from './alarms/alarm-store'
+import { initAlarmControls, renderAlarmRules } from './alarms/alarm-tab'
 import { initGeneratorLevel } from './audio/generator'
 import { phoneHost } from './audio/hosts'
 import { announce, onChange } from './changes'
+import { initEqControls, renderEqTarget, renderEqTraceSelect } from './eq/eq-controls'
+import { initEqCanvasInteraction } from './eq/markers'
 import { listen } from './form'
+import { initGraphAxisZoom } from './graph/axis-zoom'
 import { renderCaptureMicRows } from './inputs/capture-rows'
 import { measRefreshInputs } from './inputs/device-list'
 import { listenToDesktopHost } from './inputs/host-reports'
 import { renderInputStatus } from './inputs/input-status'
 import { renderMicList, renderMicSelects } from './inputs/mic-list'
 import { initRefControls, renderRefChannelSelect, renderRefSelect } from './inputs/ref-input'
-import './interface'
 import { renderSplCards } from './levels/cards'
 import { showMeterUnits } from './levels/meter'
 import { initSettingsDialog, renderMeasSettingsMics } from './levels/settings-dialog'
 import { initRtaPanels } from './rta/panels'
 import { initDelayControls } from './tf/delay'
+import { initAlignControls, renderAlignTable } from './traces/align-table'
+import { measCompareTraces, renderTraceRegistry } from './traces/registry'
+import { renderTraceList } from './traces/trace-list'
 import { keepGraphsFitted } from './workspace/graph-heights'
+import { initArrayHeaderAutoHide } from './workspace/header-auto-hide'
+import { initXoverControls, renderXover } from './xover/band-rows'
 
 const levelViews = [showMeterUnits, renderSplCards, renderMeasSettingsMics]
 const refViews = [renderRefSelect, renderRefChannelSelect]
@@ -38,8 +52,13 @@ onChange(
 
 onChange('captureRows', renderCaptureMicRows)
 onChange('calibration', ...levelViews)
+onChange('alarms', renderAlarmRules)
+onChange('traces', renderTraceList, renderAlignTable, renderTraceRegistry, renderXover, renderEqTraceSelect)
+onChange('xover', renderXover)
+onChange('eq', renderEqTarget)
 
 listenToDesktopHost()
+initAlarms()
 
 onContentReady(() => {
   initRtaPanels()
@@ -48,10 +67,21 @@ onContentReady(() => {
   initGeneratorLevel()
   initDelayControls()
   initSettingsDialog()
+  initAlarmControls()
+  initAlignControls()
+  initXoverControls()
+  initEqControls()
+  initEqCanvasInteraction()
+  initGraphAxisZoom()
+  initArrayHeaderAutoHide()
+  listen('meas-traceCompare-run', 'click', measCompareTraces)
   // Cards without a microphone of their own follow the meter's.
   listen('meas-spl-micSel', 'change', renderSplCards)
 
-  const renderLists = () => announce('inputs')
+  const renderLists = () => {
+    announce('inputs')
+    announce('traces')
+  }
   renderLists()
   new MutationObserver(renderLists).observe(document.documentElement, { attributeFilter: ['lang'] })
   if (phoneHost.isPresent()) measRefreshInputs()

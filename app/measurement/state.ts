@@ -1,7 +1,11 @@
+import type { EqFilter } from '../../core/signal/filter-response'
+import type { AlarmRule } from './alarms/rules'
 import type { InputDevice } from './audio/hosts'
 import type { BandLevel } from './dsp/octave-bands'
+import type { EqTraceSettings } from './eq/settings'
 import type { MetricCode } from './levels/metrics'
 import type { MicSlot } from './mic-slot'
+import type { MeasTrace } from './traces/trace'
 
 export const MAX_MICS = 4
 
@@ -55,6 +59,8 @@ interface DisplayState {
   rtaYZoom: Record<Panel, number>
   tfMagYZoom: number
   tfIrXZoom: number
+  xoverYZoom?: number
+  eqYZoom?: number
   /** The pointer on a canvas, by its id, and its x on canvases that share an axis, by their group. */
   hover: Record<string, { x: number; y: number } | undefined>
   hoverGroup: Record<string, number | undefined>
@@ -66,13 +72,34 @@ interface LevelState {
   splCardMic: Record<Panel, (number | null)[]>
   /** dBFS at which a card warns when no alarm rule names its metric. */
   splWarnDb: number
+  splAlarms: AlarmRule[]
+  splAlarmActive: boolean
+  /** The key of the standard that the rules were taken from; empty when they are custom. */
+  splAlarmStandard: string
+  _alarmIdSeq: number
   settingsTab?: string
+}
+
+/** Sets and maps go by the traces' ids. */
+interface TraceState {
+  traces: MeasTrace[]
+  _traceIdSeq: number
+  tfOverlaySelected: Set<number>
+  /** The pinned reference; null takes the latest arrival. */
+  alignReference: number | null
+  alignMicPosition: string
+  xoverSelected: Set<number>
+  xoverReferenceId: number | null
+  xoverDelayMs: Record<number, number | undefined>
+  xoverPolarityFlip: Record<number, boolean | undefined>
+  eqFilters: Record<number, EqFilter[]>
+  eqGlobal: Record<number, EqTraceSettings>
 }
 
 const FIRST_CARDS: MetricCode[] = ['LAfast', 'LAeq1m', 'LAeq15m', 'LCeq15m']
 
 /** All that the workspace knows. The page offers it as `Meas`; it is never replaced and never saved as a whole. */
-export const M: AudioState & DisplayState & LevelState = {
+export const M: AudioState & DisplayState & LevelState & TraceState = {
   ctx: null,
   genType: 'pink',
   genLevelDb: -30,
@@ -109,10 +136,28 @@ export const M: AudioState & DisplayState & LevelState = {
   splCardConfig: { A: [...FIRST_CARDS], B: [...FIRST_CARDS] },
   splCardMic: { A: FIRST_CARDS.map(() => null), B: FIRST_CARDS.map(() => null) },
   splWarnDb: -20,
+  splAlarms: [],
+  splAlarmActive: true,
+  splAlarmStandard: '',
+  _alarmIdSeq: 1,
+
+  traces: [],
+  _traceIdSeq: 1,
+  tfOverlaySelected: new Set(),
+  alignReference: null,
+  alignMicPosition: 'Posisi 1',
+  xoverSelected: new Set(),
+  xoverReferenceId: null,
+  xoverDelayMs: {},
+  xoverPolarityFlip: {},
+  eqFilters: {},
+  eqGlobal: {},
 }
 
 /** Hosts and controls hand ids over as numbers or as text. */
 export const micById = (id: unknown) => M.mics.find(slot => slot.id === Number(id))
+
+export const traceById = (id: unknown) => M.traces.find(trace => trace.id === Number(id))
 
 export const deviceById = (deviceId: string) => M.deviceList.find(device => device.deviceId === deviceId)
 

@@ -8,9 +8,8 @@ interface Neighbours {
   // single-driver design
   updateArray(): void
   initReverseDesigner(): void
-  // Array workspace, measurement
+  // Array workspace
   Array3D: { ensureMap?(): void; resize?(): void }
-
   // assistant
   chatHistory: unknown[]
   appendMsg(text: string, role: 'user' | 'ai'): HTMLElement

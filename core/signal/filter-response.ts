@@ -1,4 +1,5 @@
 // Second-order EQ sections after R. Bristow-Johnson's Audio EQ Cookbook.
+import { magnitudeDb } from './decibels'
 import { wrapBelow180 } from './phase'
 
 /** One parametric filter of a loudspeaker's processing. */
@@ -28,8 +29,6 @@ export interface FilterResponse {
 }
 
 const SMALLEST_Q = 1e-6
-/** −180 dB: the level of a perfect notch. */
-const SMALLEST_MAGNITUDE = 1e-9
 
 /** The section for one filter. The high- and low-pass ignore the gain; an unknown type counts as a low-pass. */
 export function rbjBiquad(
@@ -91,10 +90,16 @@ export function biquadResponseAt(coef: BiquadCoefficients, freq: number, sampleR
   const re = (zeroRe * poleRe + zeroIm * poleIm) / pole2
   const im = (zeroIm * poleRe - zeroRe * poleIm) / pole2
   return {
-    db: 20 * Math.log10(Math.max(Math.hypot(re, im), SMALLEST_MAGNITUDE)),
+    db: magnitudeDb(Math.hypot(re, im)),
     deg: (Math.atan2(im, re) * 180) / Math.PI,
   }
 }
+
+/** The sections of those filters that aren't bypassed. A Q of 0 counts as 1. */
+export const sectionsOf = (filters: readonly EqFilter[], sampleRate: number) =>
+  filters
+    .filter(({ bypass }) => !bypass)
+    .map(({ type, freq, gainDb, q }) => rbjBiquad(type, freq, gainDb || 0, q || 1, sampleRate))
 
 /** Filters in series. The phase is wrapped to −180 … 180 degrees, 180 itself reads −180. */
 export function cascadeResponseAt(
@@ -103,9 +108,7 @@ export function cascadeResponseAt(
   sampleRate: number,
 ): FilterResponse {
   let [db, deg] = [0, 0]
-  for (const filter of filters) {
-    if (filter.bypass) continue
-    const section = rbjBiquad(filter.type, filter.freq, filter.gainDb || 0, filter.q || 1, sampleRate)
+  for (const section of sectionsOf(filters, sampleRate)) {
     const response = biquadResponseAt(section, freq, sampleRate)
     db += response.db
     deg += response.deg

@@ -1,11 +1,11 @@
 // The input panel's block for each slot, and the selects that choose among the slots.
 import { html, nothing } from 'lit-html'
-import { live } from 'lit-html/directives/live.js'
+
 import { repeat } from 'lit-html/directives/repeat.js'
 import { tr } from '../../shell/i18n/tr'
 import { renderInto } from '../../shell/render-into'
 import { belongsTo, desktopHost } from '../audio/hosts'
-import { type Choice, channelChoices, fieldOf, fillSelect, labelChoices, options } from '../form'
+import { type Choice, channelChoices, checkBox, fieldOf, fillSelect, labelChoices, options } from '../form'
 import type { MicSlot } from '../mic-slot'
 import { M } from '../state'
 import {
@@ -59,8 +59,7 @@ const micBlock = (slot: MicSlot) => html`
     <div class="bar">
       <b class="grow meas-name">${slot.label}</b>
       <label class="meas-control" title="Mute">
-        <input type="checkbox" .checked=${live(slot.muted)}
-          @change=${(event: Event) => measToggleMicMute(slot.id, fieldOf(event).checked)} />M
+        ${checkBox(slot.muted, muted => measToggleMicMute(slot.id, muted))}M
       </label>
       <button class="btn-quiet btn-small" type="button" @click=${() => measRemoveMic(slot.id)}>✕</button>
     </div>

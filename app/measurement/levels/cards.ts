@@ -1,13 +1,14 @@
 // The four level cards of each analyser panel: any metric of any microphone, with its maximum.
 import { html } from 'lit-html'
 import { renderInto } from '../../shell/render-into'
+import { activeRules } from '../alarms/alarm-store'
+import { cardStateFor } from '../alarms/rules'
 import { figure } from '../figures'
 import { type Choice, field, fieldOf, isShown, options, showText } from '../form'
-import type { MicSlot } from '../mic-slot'
 import { M, micById, PANELS, type Panel } from '../state'
 import { liveMetric, sampleIfLeq, splMetricOptionsHtml } from './live-metric'
 import { heldLevelText, meterMic } from './meter'
-import { emptyMetrics, isMetricCode, levelUnit, type MetricCode, micCalOffset, SPL_METRICS } from './metrics'
+import { emptyMetrics, isMetricCode, levelUnit, type MetricCode, SPL_METRICS } from './metrics'
 
 /** A card whose own microphone is gone follows the meter's, and keeps its pin. */
 const splCardMicFor = (p: Panel, index: number) => micById(M.splCardMic[p][index]) ?? meterMic()
@@ -73,20 +74,14 @@ export function renderSplCards(): void {
   }
 }
 
-function stateOf(code: MetricCode, mic: MicSlot, value: number): string {
-  const dbfs = value - (mic.calibrated ? micCalOffset(mic) : 0)
-  return !SPL_METRICS[code].unit && dbfs >= M.splWarnDb ? 'warn' : ''
-}
-
 function updateCard(p: Panel, code: MetricCode, index: number): void {
   const mic = splCardMicFor(p, index)
   const { val, max } = mic ? liveMetric(mic, code) : { val: Number.NaN, max: Number.NaN }
   const isHertz = SPL_METRICS[code].unit === 'Hz'
   showText(`meas-splc-value-${p}-${index}`, figure(val, isHertz ? 0 : 1))
   showText(`meas-splc-max-${p}-${index}`, isHertz ? figure(max, 0) : heldLevelText(max))
-  document
-    .getElementById(`meas-splc-card-${p}-${index}`)
-    ?.setAttribute('data-alarm', mic ? stateOf(code, mic, val) : '')
+  const state = mic && cardStateFor(activeRules(), M.splWarnDb, code, mic, val)
+  document.getElementById(`meas-splc-card-${p}-${index}`)?.setAttribute('data-alarm', state ?? '')
 }
 
 export function updateSplCards(p: Panel): void {

@@ -3,6 +3,7 @@ import { repeat } from 'lit-html/directives/repeat.js'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
+import { renderAlarmRules, updateAlarmCalNotice } from '../alarms/alarm-tab'
 import { fieldOf, listen, show } from '../form'
 import type { MicSlot } from '../mic-slot'
 import { M } from '../state'
@@ -23,12 +24,14 @@ export function measSetSettingsTab(tab: string): void {
   M.settingsTab = tab
   for (const item of inDialog('.meas-settings-navItem')) item.ariaPressed = String(item.dataset.tab === tab)
   for (const panel of inDialog('.meas-settings-panel')) panel.hidden = panel.dataset.tab !== tab
+  if (tab === 'alarm') updateAlarmCalNotice()
 }
 
 /** Without a tab it opens on the one shown last. */
 export function measOpenSettings(tab?: string): void {
   renderMeasSettingsMics()
   measSetSplWarn(M.splWarnDb)
+  renderAlarmRules()
   measSetSettingsTab(tab || M.settingsTab || 'kalibrasi')
   show('measSettingsModal', true)
 }

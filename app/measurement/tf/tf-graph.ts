@@ -1,6 +1,6 @@
 // The live transfer function of one microphone. Its phase is shown with the microphone's delay taken out.
 import { clamp } from '../../../core/numbers'
-import { phaseOfDelay, wrapBelow180 } from '../../../core/signal/phase'
+
 import { frequencyAtX } from '../../display/frequency-axis'
 import { tr } from '../../shell/i18n/tr'
 import { engineRate } from '../audio/engine'
@@ -32,7 +32,8 @@ import type { MicSlot } from '../mic-slot'
 import { M } from '../state'
 import { confidenceText } from './delay'
 import { drawTfIr } from './impulse-graph'
-import { isMicTfLive, tfMic } from './live-tf'
+import { isMicTfLive, tfCorrectedPhaseDeg, tfMic } from './live-tf'
+import { drawOverlays } from './overlays'
 import { perReading } from './per-reading'
 
 /** A reading as it is drawn. */
@@ -42,9 +43,6 @@ interface Curves extends Pick<TfReading, 'magDb' | 'phaseDeg' | 'coherence'> {
 }
 
 const tfMagnitudeDrawCache = perReading()
-
-const tfCorrectedPhaseDeg = (phaseDeg: number, hertz: number, delayMs: number) =>
-  wrapBelow180(phaseDeg - phaseOfDelay(hertz, delayMs))
 
 function curvesOf({ tfLastRead: reading, delayMs }: MicSlot): Curves | null {
   if (!reading) return null
@@ -126,6 +124,7 @@ export function drawTf(): void {
   else
     for (const row of [rows.phase, rows.magnitude])
       strokeRestingLine(graph, yOf(row, 0), curveInk('mic', 0.35))
+  drawOverlays(graph, rows)
   const frozen = isMicTfLive(mic) ? '' : tr('frozen_suffix')
   writeRowTitles(graph, rows, curves ? frozen : tr('no_data_yet'))
   drawCrosshair(graph, x => readout(frequencyAtX(rows.axis, x), curves))

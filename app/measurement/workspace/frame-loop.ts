@@ -1,4 +1,7 @@
 // Levels and graphs advance with this loop; capture and the estimate don't depend on it.
+import { sampleRuleLeqs } from '../alarms/alarm-store'
+import { tickAlarmRows } from '../alarms/alarm-tab'
+import { drawEq } from '../eq/eq-graphs'
 import { isShown } from '../form'
 import { updateCaptureMeters } from '../inputs/capture-rows'
 import { sampleCardLeqs, updateSplCards } from '../levels/cards'
@@ -7,6 +10,7 @@ import { beginFrame } from '../once-per-frame'
 import { drawRta } from '../rta/analyser'
 import { M, type MeasTab, PANELS } from '../state'
 import { drawTf } from '../tf/tf-graph'
+import { drawXover } from '../xover/xover-graph'
 
 /** At the display's own rate the drawing would starve the page's controls. */
 const UI_FRAME_INTERVAL_MS = 1000 / 30
@@ -19,6 +23,8 @@ const DRAW: Partial<Record<MeasTab, () => void>> = {
     PANELS.forEach(updateSplCards)
   },
   tf: drawTf,
+  xover: drawXover,
+  eq: drawEq,
 }
 
 let lastUiFrameMs = 0
@@ -31,6 +37,8 @@ export function tickLoop(frameTime = performance.now()): void {
   beginFrame()
   updateSplMeter()
   sampleCardLeqs()
+  sampleRuleLeqs()
   updateCaptureMeters()
   DRAW[M.activeTab]?.()
+  if (M.settingsTab === 'alarm' && isShown('measSettingsModal')) tickAlarmRows()
 }

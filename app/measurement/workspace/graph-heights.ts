@@ -56,15 +56,28 @@ function syncRtaCanvasHeight(): void {
   setPanelHeight('A', Math.floor(available - lowerHeight))
 }
 
+function syncEqCanvasHeight(): void {
+  if (!isDisplayed('meas-eq-canvasBefore')) return
+  const captions = boxOf('meas-eq-captionPhase').height + boxOf('meas-eq-captionAfter').height
+  const available = Math.max(360, roomFrom('meas-eq-canvasBefore') - captions - 30)
+  setHeight('meas-eq-canvasBefore', Math.max(140, Math.round(0.36 * available)))
+  setHeight('meas-eq-canvasPhase', Math.max(100, Math.round(0.24 * available)))
+  setHeight('meas-eq-canvasAfter', Math.max(140, Math.round(0.4 * available)))
+}
+
 /** Only what is displayed is fitted. */
 function fitGraphs(): void {
   syncRtaCanvasHeight()
   fillDownwards('meas-tf-canvas', 250)
+  fillDownwards('meas-xover-canvas', 440)
+  syncEqCanvasHeight()
 }
 
 /** Window, header, sidebar, tab, view or a toolbar that wraps: whatever changes the room changes one of these. */
 export function keepGraphsFitted(): void {
   const sizes = new ResizeObserver(() => requestAnimationFrame(fitGraphs))
-  for (const element of document.querySelectorAll('#meas-main, #meas-main :is(.bar, .meas-splCards)'))
+  for (const element of document.querySelectorAll(
+    '#meas-main, #meas-main :is(.bar, .meas-splCards), #meas-xover-bands',
+  ))
     sizes.observe(element)
 }

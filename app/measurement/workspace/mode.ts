@@ -1,6 +1,7 @@
 import { foldTopBar } from '../../shell/frame/top-bar'
 import { page } from '../../shell/page'
 import { wakeEngine } from '../audio/engine'
+import { announce } from '../changes'
 import { setPressed, show } from '../form'
 import { startFirstInput } from '../inputs/first-input'
 import { showEngineFailure } from '../inputs/input-status'
@@ -14,6 +15,8 @@ function startMeasuring(): void {
     showEngineFailure(error)
   }
   startFirstInput()
+  // The Array may have saved predictions meanwhile.
+  announce('traces')
   if (M._rafId === null) tickLoop()
 }
 

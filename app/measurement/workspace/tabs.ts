@@ -1,4 +1,5 @@
 import { tr } from '../../shell/i18n/tr'
+import { announce } from '../changes'
 import { show } from '../form'
 import { showInputStatus } from '../inputs/input-status'
 import { hasHostCapture } from '../mic-slot'
@@ -24,4 +25,6 @@ export function setMeasTab(tab: MeasTab): void {
   }
   for (const card of ['meas-splMeter', 'meas-genPanel', 'meas-capturePanel']) show(card, tab !== 'eq')
   show('meas-eqFilterPanel', tab === 'eq')
+
+  announce('traces')
 }

@@ -1,0 +1,88 @@
+// A filter is a marker at its frequency and gain. It is hit, dragged and made with the very scale that is drawn.
+import type { Point } from '../../../core/geometry/outline'
+import { clamp } from '../../../core/numbers'
+import type { EqFilter } from '../../../core/signal/filter-response'
+import { frequencyAtX, xOfFrequency } from '../../display/frequency-axis'
+import { nearest } from '../../display/pointer'
+import { frequencyAxis, type Scale, valueAtY, yWithin, zoomed } from '../graph/graph'
+import { M } from '../state'
+import { changeChain, changeFilter, removeEqFilter } from './chain'
+import { newFilter } from './settings'
+import { currentEqTraceId, eqFiltersFor, eqGlobalFor } from './target'
+
+interface Size {
+  width: number
+  height: number
+}
+
+/** px */
+const REACH = 8
+
+/** The level axis of the graphs before and after, zoom included. */
+export function eqScale({ height }: Size): Scale {
+  const range = zoomed(eqGlobalFor(currentEqTraceId()).scaleDb || 18, M.eqYZoom)
+  return { min: -range, max: range, top: 0, bottom: height }
+}
+
+export const markerPlace = ({ width }: Size, scale: Scale, { freq, gainDb }: EqFilter): Point => ({
+  x: xOfFrequency(frequencyAxis(width), Math.max(freq, 20)),
+  y: yWithin(scale, gainDb),
+})
+
+/** What a pointer event means on the graph; null without a trace, and while the chain is bypassed. */
+function gestureAt(canvas: HTMLElement, { clientX, clientY }: MouseEvent) {
+  const traceId = currentEqTraceId()
+  if (traceId === null || eqGlobalFor(traceId).bypass) return null
+  const box = canvas.getBoundingClientRect()
+  const point = { x: clientX - box.left, y: clientY - box.top }
+  const scale = eqScale(box)
+  const filters = eqFiltersFor(traceId)
+  const hit = nearest(filters, filter => markerPlace(box, scale, filter), point, REACH)
+  return {
+    traceId,
+    filters,
+    /** Of the marker under the pointer, −1 for none. */
+    index: hit ? filters.indexOf(hit) : -1,
+    freq: clamp(frequencyAtX(frequencyAxis(box.width), point.x), 20, 20_000),
+    gainDb: clamp(valueAtY(scale, point.y), scale.min, scale.max),
+  }
+}
+
+function followDrags(canvas: HTMLElement): void {
+  let eqDragIndex = -1
+  canvas.addEventListener('mousedown', event => {
+    if (event.button === 0) eqDragIndex = gestureAt(canvas, event)?.index ?? -1
+  })
+  window.addEventListener('mousemove', event => {
+    const at = eqDragIndex < 0 ? null : gestureAt(canvas, event)
+    // The chain may have been replaced meanwhile, through the shared store.
+    if (at?.filters[eqDragIndex]) changeFilter(at.traceId, eqDragIndex, { freq: at.freq, gainDb: at.gainDb })
+    else eqDragIndex = -1
+  })
+  window.addEventListener('mouseup', () => {
+    eqDragIndex = -1
+  })
+}
+
+export function initEqCanvasInteraction(): void {
+  const canvas = document.getElementById('meas-eq-canvasBefore')
+  if (!canvas) return
+  followDrags(canvas)
+  canvas.addEventListener('dblclick', event => {
+    const at = gestureAt(canvas, event)
+    if (at) changeChain(filters => [...filters, newFilter(at.freq, at.gainDb)])
+  })
+  canvas.addEventListener('contextmenu', event => {
+    const at = gestureAt(canvas, event)
+    if (at && at.index >= 0) removeEqFilter(at.traceId, at.index)
+  })
+  const turnWidth = (event: WheelEvent) => {
+    const at = gestureAt(canvas, event)
+    if (!at || at.index < 0) return
+    event.preventDefault()
+    changeFilter(at.traceId, at.index, {
+      q: clamp(at.filters[at.index].q - 0.1 * Math.sign(event.deltaY), 0.1, 20),
+    })
+  }
+  canvas.addEventListener('wheel', turnWidth, { passive: false })
+}

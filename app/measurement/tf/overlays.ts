@@ -1,0 +1,28 @@
+import { type Graph, strokeCurve, write, yOf, yWithin } from '../graph/graph'
+import { hueInk } from '../graph/ink'
+import type { TwoRows } from '../graph/phase-and-magnitude'
+import { M } from '../state'
+import { hueOfPlace } from '../traces/trace'
+import { tfCorrectedPhaseDeg } from './live-tf'
+
+/** The chosen traces over the live curves, unsmoothed and each with its own delay taken out. */
+export function drawOverlays(graph: Graph, { axis, phase, magnitude }: TwoRows): void {
+  let labelY = magnitude.top + 26
+  for (const [place, { id, label, kind, freqs, magDb, phaseDeg, delayMs }] of M.traces.entries()) {
+    if (!M.tfOverlaySelected.has(id)) continue
+    const stroke = { colour: hueInk(hueOfPlace(place), 85, 60, 0.95), width: 1.5 }
+    strokeCurve(graph, axis, freqs, i => yWithin(magnitude, magDb[i]), stroke)
+    // A prediction's phase is zero for want of one.
+    if (kind !== 'predicted-imported') {
+      strokeCurve(
+        graph,
+        axis,
+        freqs,
+        i => yOf(phase, tfCorrectedPhaseDeg(phaseDeg[i], freqs[i], delayMs)),
+        stroke,
+      )
+    }
+    write(graph, label, axis.right - 4, labelY, { colour: stroke.colour, align: 'right' })
+    labelY += 12
+  }
+}

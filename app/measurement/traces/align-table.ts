@@ -1,0 +1,70 @@
+import { html } from 'lit-html'
+import { live } from 'lit-html/directives/live.js'
+import { tr } from '../../shell/i18n/tr'
+import { t } from '../../shell/page-helpers'
+import { renderInto, withBold } from '../../shell/render-into'
+import { speedOfSound } from '../dsp/speed-of-sound'
+import { signed } from '../figures'
+import { checkBox, emptyRow, listen } from '../form'
+import { M, traceById } from '../state'
+import { type AlignmentRow, alignmentRows, alignmentSummary, polarityWord } from './alignment'
+import { airTemperature } from './trace-store'
+
+const presentRows = () => alignmentRows(M.traces, M.alignReference, airTemperature())
+
+export function alignSetInclude(id: number, on: boolean): void {
+  const trace = traceById(id)
+  if (trace) trace.alignInclude = Boolean(on)
+  renderAlignTable()
+}
+
+export function alignSetReference(id: number): void {
+  M.alignReference = id
+  renderAlignTable()
+}
+
+/** Only a word for the summary's first line. */
+export function measAlignSetMicPosition(text: string): void {
+  M.alignMicPosition = text
+}
+
+export function measAlignCopySummary(): void {
+  if (M.traces.length === 0) return
+  const summary = alignmentSummary(presentRows(), M.alignMicPosition, airTemperature())
+  navigator.clipboard?.writeText(summary).catch(() => {})
+}
+
+function suggestion({ isReference, suggestedMs }: AlignmentRow): string {
+  if (isReference) return 'ACUAN'
+  return suggestedMs === null ? '—' : `${signed(suggestedMs, 2)} ms`
+}
+
+function tableRow(row: AlignmentRow) {
+  const { trace, isIncluded, isReference, distanceM } = row
+  return html`
+    <tr class=${isIncluded ? '' : 'meas-excluded'}>
+      <td>${checkBox(isIncluded, on => alignSetInclude(trace.id, on), 'Ikut dihitung')}</td>
+      <td>
+        <input type="radio" name="meas-align-acuan" title="Jadikan acuan (referensi)" .checked=${live(isReference)}
+          @click=${() => alignSetReference(trace.id)} />
+      </td>
+      <td>${trace.label}</td>
+      <td class="num">${trace.delayMs.toFixed(2)} ms</td>
+      <td class="num">${distanceM.toFixed(2)} m</td>
+      <td class=${trace.polarity === 'normal' ? '' : 'bad'}>${polarityWord(trace)}</td>
+      <td class="num"><b>${suggestion(row)}</b></td>
+    </tr>`
+}
+
+export function renderAlignTable(): void {
+  t('meas-align-cspeed', `${speedOfSound(airTemperature()).toFixed(1)} m/s`)
+  const none = emptyRow(7, withBold(tr('align_table_empty').replace(/<\/?b>/g, '**')))
+  renderInto('meas-align-rows', M.traces.length > 0 ? presentRows().map(tableRow) : none)
+}
+
+export function initAlignControls(): void {
+  listen('meas-align-temp', 'input', renderAlignTable)
+  listen('meas-align-micpos', 'change', select =>
+    measAlignSetMicPosition(select.querySelector(':checked')?.textContent ?? ''),
+  )
+}

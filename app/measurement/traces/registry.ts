@@ -1,0 +1,84 @@
+// The DATA tab's list of predictions and traces, and the comparison of one with the other.
+import { html, nothing } from 'lit-html'
+import { repeat } from 'lit-html/directives/repeat.js'
+import type { ArrayTrace } from '../../array/model/array-project'
+import { tr } from '../../shell/i18n/tr'
+import { g } from '../../shell/page-helpers'
+import { renderInto } from '../../shell/render-into'
+import { storedText } from '../../shell/stored-text'
+import { figure, signed } from '../figures'
+import { emptyRow, fieldOf, fillSelect, labelChoices } from '../form'
+import { M, traceById } from '../state'
+import { meanDifferenceDb, type RegistryRow, registryRows, typedPoint } from './comparison'
+import { AXES, type MeasTrace } from './trace'
+import { importPredictedTrace, measSetTraceMicPos, predictionById, predictions } from './trace-store'
+
+/** Up to this distance the microphone stands where the prediction was made, m. */
+const SAME_PLACE = 0.5
+const IMPORT_HINT =
+  'Salin trace ini sebagai trace biasa, supaya bisa dipilih di TF/XOVER/EQ seperti hasil capture lapangan'
+
+const isPrediction = (row: RegistryRow) => row.kind === 'predicted'
+
+const predictedPosition = ({ pt }: ArrayTrace) =>
+  html`<span class="num">${pt ? `${pt.map(metres => figure(metres)).join(', ')} m` : '—'}</span>`
+
+const positionFields = ({ id, micPosM }: MeasTrace) =>
+  html`<span class="meas-control">${AXES.map(
+    axis => html`<input type="number" step="0.1" placeholder=${axis} aria-label=${axis} ${storedText(micPosM?.[axis])}
+      @change=${(event: Event) => measSetTraceMicPos(id, axis, fieldOf(event).value)} />`,
+  )}</span>`
+
+const importButton = ({ id }: ArrayTrace) =>
+  html`<button class="btn-small" type="button" title=${IMPORT_HINT} @click=${() => importPredictedTrace(id)}>Impor ke TF</button>`
+
+const tableRow = (row: RegistryRow) => html`
+  <tr>
+    <td><span class="meas-kind ${isPrediction(row) ? 'meas-predicted' : 'ok'}">${isPrediction(row) ? 'Prediksi' : 'Aktual'}</span></td>
+    <td>${row.label}</td>
+    <td>${isPrediction(row) ? predictedPosition(row) : positionFields(row)}</td>
+    <td>${row.savedAt ? new Date(row.savedAt).toLocaleString('id-ID') : '—'}</td>
+    <td>${isPrediction(row) ? importButton(row) : nothing}</td>
+  </tr>`
+
+function fillCompareList(id: string, rows: RegistryRow[], none: string): void {
+  fillSelect(id, rows.length > 0 ? labelChoices(rows) : [['', none]], rows[0]?.id ?? '')
+}
+
+export function renderTraceRegistry(): void {
+  const rows = registryRows(predictions(), M.traces)
+  const table = repeat(rows, row => `${isPrediction(row)} ${row.id}`, tableRow)
+  renderInto(
+    'meas-traceRegistry-rows',
+    rows.length > 0 ? table : emptyRow(5, tr('trace_registry_empty_hint')),
+  )
+  fillCompareList('meas-traceCompare-pred', rows.filter(isPrediction), tr('no_predicted_trace_yet'))
+  fillCompareList(
+    'meas-traceCompare-meas',
+    rows.filter(row => !isPrediction(row)),
+    tr('no_measured_trace_yet'),
+  )
+}
+
+function positionNote({ pt }: ArrayTrace, trace: MeasTrace) {
+  const point = typedPoint(trace)
+  if (!point) return html`<p class="warn">${tr('mic_pos_not_filled_warning')}</p>`
+  if (!pt) return nothing
+  const distance = Math.hypot(...point.map((metres, axis) => metres - pt[axis]))
+  const apart = distance.toFixed(2)
+  if (distance <= SAME_PLACE) return html`<p class="ok">✓ Posisi mic sesuai prediksi (selisih ${apart}m).</p>`
+  return html`<p class="warn">⚠ Posisi mic berbeda ${apart}m dari posisi Prediksi — pindahkan mic lebih dekat ke titik prediksi untuk perbandingan yang valid.</p>`
+}
+
+const comparison = (prediction: ArrayTrace, trace: MeasTrace) => html`
+  <b>Selisih rata-rata (Aktual − Prediksi): ${signed(meanDifferenceDb(prediction, trace), 1)} dB</b>
+  ${positionNote(prediction, trace)}`
+
+export function measCompareTraces(): void {
+  const prediction = predictionById(g('meas-traceCompare-pred'))
+  const trace = traceById(g('meas-traceCompare-meas'))
+  renderInto(
+    'meas-traceCompare-result',
+    prediction && trace ? comparison(prediction, trace) : tr('pick_pred_and_meas_first'),
+  )
+}

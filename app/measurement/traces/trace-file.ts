@@ -1,0 +1,49 @@
+// The trace file is a JSON list of traces as they are held. Reading it trusts nothing.
+import { isRecord } from '../../../core/is-record'
+import { numberOr0 } from '../../../core/numbers'
+import type { MicPosition, NewTrace } from './trace'
+
+const isNumberList = (value: unknown): value is number[] =>
+  Array.isArray(value) && value.every(Number.isFinite)
+const textOr = (value: unknown) => (typeof value === 'string' ? value : '')
+const coordinate = (value: unknown) => (Number.isFinite(value) ? (value as number) : null)
+
+const positionOf = (value: unknown): MicPosition | null =>
+  isRecord(value) ? { x: coordinate(value.x), y: coordinate(value.y), z: coordinate(value.z) } : null
+
+/** None without its three curves. Whatever else is wrong gets a neutral value; fields unknown to us stay. */
+function traceOf(entry: unknown): NewTrace[] {
+  if (!isRecord(entry)) return []
+  const { id: _, freqs, magDb, phaseDeg, coherence, hRe, hIm, kind, micPosM, savedAt, ...rest } = entry
+  if (!isNumberList(freqs)) return []
+  const isCurve = (value: unknown): value is number[] => isNumberList(value) && value.length === freqs.length
+  if (!isCurve(magDb) || !isCurve(phaseDeg)) return []
+  const trace: NewTrace = {
+    ...rest,
+    label: textOr(entry.label),
+    micLabel: textOr(entry.micLabel),
+    freqs,
+    magDb,
+    phaseDeg,
+    coherence: isCurve(coherence) ? coherence : freqs.map(() => 1),
+    delayMs: numberOr0(entry.delayMs),
+    polarity: entry.polarity === 'inverted' ? 'inverted' : 'normal',
+    distanceM: numberOr0(entry.distanceM),
+    alignInclude: true,
+  }
+  if (isCurve(hRe) && isCurve(hIm)) Object.assign(trace, { hRe, hIm })
+  if (kind !== undefined) trace.kind = kind === 'predicted-imported' ? kind : 'measured'
+  if (micPosM !== undefined) trace.micPosM = positionOf(micPosM)
+  if (typeof savedAt === 'number' && !Number.isNaN(new Date(savedAt).getTime())) trace.savedAt = savedAt
+  return [trace]
+}
+
+/** None from a text that is no JSON list. */
+export function readTraceFile(text: string): NewTrace[] {
+  try {
+    const entries: unknown = JSON.parse(text)
+    return Array.isArray(entries) ? entries.flatMap(traceOf) : []
+  } catch {
+    return []
+  }
+}

@@ -1,0 +1,116 @@
+// A trace is a frozen transfer function. These are the ways in which one comes to be.
+import { phaseOfDelay } from '../../../core/signal/phase'
+import type { ArrayTrace } from '../../array/model/array-project'
+import type { Polarity } from '../dsp/gcc-phat'
+import { metresOfDelay } from '../dsp/speed-of-sound'
+import type { TfReading } from '../dsp/transfer-function'
+import { binFrequencies } from '../dsp/transform'
+
+export const AXES = ['x', 'y', 'z'] as const
+export type Axis = (typeof AXES)[number]
+/** Metres; null where nothing was typed. */
+export type MicPosition = Record<Axis, number | null>
+
+/** Its lists are plain arrays with one value per point: JSON would write a typed array as an object. */
+export interface MeasTrace {
+  /** Never given twice. The Array's predictions count theirs apart. */
+  id: number
+  label: string
+  micLabel: string
+  /** Hz, ascending. */
+  freqs: number[]
+  magDb: number[]
+  /** As measured, so it holds the arrival delay. */
+  phaseDeg: number[]
+  coherence: number[]
+  /** How much of that delay is known, and taken out where the phase is shown. */
+  delayMs: number
+  polarity: Polarity
+  /** At the temperature of the capture. */
+  distanceM: number
+  hRe?: number[]
+  hIm?: number[]
+  /** Absent counts as true. */
+  alignInclude?: boolean
+  /** Absent counts as "measured". */
+  kind?: 'measured' | 'predicted-imported'
+  micPosM?: MicPosition | null
+  /** Milliseconds since 1970. */
+  savedAt?: number
+}
+
+/** Before it joins the list. An empty label is replaced there. */
+export type NewTrace = Omit<MeasTrace, 'id'>
+
+/** The colour of a place in a list, degrees. */
+export const hueOfPlace = (place: number) => (place * 90) % 360
+
+export function traceOfReading(
+  reading: TfReading,
+  mic: { label: string; delayMs: number; polarity: Polarity },
+  { sampleRate, metresPerSecond }: { sampleRate: number; metresPerSecond: number },
+): Omit<NewTrace, 'label'> {
+  const points = reading.magDb.length
+  return {
+    micLabel: mic.label,
+    freqs: [...binFrequencies(points, sampleRate, 2 * (points - 1))],
+    magDb: [...reading.magDb],
+    phaseDeg: [...reading.phaseDeg],
+    coherence: [...reading.coherence],
+    delayMs: mic.delayMs,
+    polarity: mic.polarity,
+    distanceM: metresOfDelay(mic.delayMs, metresPerSecond),
+    hRe: [...reading.hRe],
+    hIm: [...reading.hIm],
+    alignInclude: true,
+    kind: 'measured',
+    micPosM: null,
+  }
+}
+
+/** A prediction knows levels only. The offset with which the Array draws it is no part of it. */
+export const traceOfPrediction = ({ label, micName, freqs, curve, pt }: ArrayTrace): NewTrace => ({
+  label: `${label} · prediksi`,
+  micLabel: micName,
+  freqs: [...freqs],
+  // Where nothing sounds a prediction has no level, which the trace file couldn't hold.
+  magDb: freqs.map((_, i) => (Number.isFinite(curve[i]) ? curve[i] : -180)),
+  phaseDeg: freqs.map(() => 0),
+  coherence: freqs.map(() => 1),
+  delayMs: 0,
+  polarity: 'normal',
+  distanceM: 0,
+  kind: 'predicted-imported',
+  micPosM: pt ? { x: pt[0], y: pt[1], z: pt[2] } : null,
+})
+
+/** A delay and a change of polarity that are tried on a trace. */
+export interface Adjustment {
+  delayMs: number
+  flipped: boolean
+}
+
+/** What an adjustment adds to the phase, degrees. */
+export const turnOf = ({ delayMs, flipped }: Adjustment, hertz: number) =>
+  phaseOfDelay(hertz, delayMs) + (flipped ? 180 : 0)
+
+/** A copy of a trace with the curves that an adjustment has given it. */
+export function adjustedCopy(
+  trace: MeasTrace,
+  { delayMs, flipped }: Adjustment,
+  changed: Pick<MeasTrace, 'label' | 'magDb' | 'phaseDeg'>,
+): NewTrace {
+  const { micLabel, freqs, coherence, distanceM, hRe, hIm } = trace
+  const otherPolarity = trace.polarity === 'normal' ? 'inverted' : 'normal'
+  return structuredClone({
+    ...changed,
+    micLabel,
+    freqs,
+    coherence,
+    delayMs: trace.delayMs + delayMs,
+    polarity: flipped ? otherPolarity : trace.polarity,
+    distanceM,
+    ...(hRe && hIm && { hRe, hIm }),
+    alignInclude: true,
+  })
+}

@@ -1,0 +1,88 @@
+// The bands of a loudspeaker together, and the delay and polarity at which a band adds up best with the reference.
+import { magnitudeOfDb, powerDb } from '../../../core/signal/decibels'
+import type { FilterResponse } from '../../../core/signal/filter-response'
+import { between } from '../../../core/signal/interpolation'
+import { phaseOfDelay, unwrapDeg, wrapBelow180 } from '../../../core/signal/phase'
+import { firstFrom } from '../dsp/frequency-search'
+import { vectorSum } from '../dsp/vector-sum'
+import { type Adjustment, adjustedCopy, type MeasTrace, type NewTrace, turnOf } from '../traces/trace'
+
+type Curves = Pick<MeasTrace, 'freqs' | 'magDb' | 'phaseDeg' | 'delayMs'>
+
+export interface Band<Trace extends Curves = MeasTrace> extends Adjustment {
+  trace: Trace
+}
+
+export const NOT_ADJUSTED: Adjustment = { delayMs: 0, flipped: false }
+
+/**
+ * A trace at any frequency within its range; null outside. Between two points the phase is interpolated with the
+ * trace's delay taken out: with it in, it may turn by more than half a circle from point to point.
+ */
+function responseOf({ freqs, magDb, phaseDeg, delayMs }: Curves): (hertz: number) => FilterResponse | null {
+  let ownPhases: number[] | undefined
+  return hertz => {
+    const above = firstFrom(freqs, hertz)
+    if (freqs[above] === hertz) return { db: magDb[above], deg: phaseDeg[above] }
+    if (above === 0 || above === freqs.length) return null
+    ownPhases ??= unwrapDeg(phaseDeg.map((deg, i) => deg - phaseOfDelay(freqs[i], delayMs)))
+    const share = (hertz - freqs[above - 1]) / (freqs[above] - freqs[above - 1])
+    return {
+      db: between(magDb[above - 1], magDb[above], share),
+      deg: between(ownPhases[above - 1], ownPhases[above], share) + phaseOfDelay(hertz, delayMs),
+    }
+  }
+}
+
+/** The adjusted bands together at each frequency; null where one of them has no point. */
+export function sumOfBands(
+  bands: readonly Band<Curves>[],
+  freqs: readonly number[],
+): (FilterResponse | null)[] {
+  const responses = bands.map(({ trace }) => responseOf(trace))
+  return freqs.map(hertz => {
+    const points = bands.flatMap((band, i) => {
+      const point = responses[i](hertz)
+      return point ? { db: point.db, deg: point.deg + turnOf(band, hertz) } : []
+    })
+    return points.length === bands.length ? vectorSum(points) : null
+  })
+}
+
+/** The reference's frequencies at which a search listens. */
+export const searchFrequencies = ({ freqs }: Curves) => freqs.filter(hertz => hertz >= 50 && hertz <= 500)
+
+/** −5 … +5 ms in steps of 0.05 ms, first as wired and then inverted. Of equals the first wins. */
+const CANDIDATES: Adjustment[] = [false, true].flatMap(flipped =>
+  Array.from({ length: 201 }, (_, step) => ({ delayMs: (step - 100) / 20, flipped })),
+)
+
+/** The candidate whose sum with the reference is loudest, in dB added over the points that both have. */
+export function bestAdjustment(reference: Curves, band: Curves): Adjustment {
+  const [referenceAt, bandAt] = [responseOf(reference), responseOf(band)]
+  // |a + b|² = |a|² + |b|² + 2·|a|·|b|·cos Δφ, of which a candidate changes Δφ alone.
+  const pairs = searchFrequencies(reference).flatMap(hertz => {
+    const [a, b] = [referenceAt(hertz), bandAt(hertz)]
+    if (!a || !b) return []
+    const [sizeA, sizeB] = [magnitudeOfDb(a.db), magnitudeOfDb(b.db)]
+    return { hertz, powers: sizeA ** 2 + sizeB ** 2, cross: 2 * sizeA * sizeB, apartDeg: b.deg - a.deg }
+  })
+  if (pairs.length === 0) return NOT_ADJUSTED
+  const scores = CANDIDATES.map(candidate => {
+    let score = 0
+    for (const { hertz, powers, cross, apartDeg } of pairs) {
+      score += powerDb(powers + cross * Math.cos(((apartDeg + turnOf(candidate, hertz)) * Math.PI) / 180))
+    }
+    return score
+  })
+  return CANDIDATES[scores.indexOf(Math.max(...scores))] ?? NOT_ADJUSTED
+}
+
+export const adjustedPhase = (band: Band<Curves>, point: number) =>
+  wrapBelow180(band.trace.phaseDeg[point] + turnOf(band, band.trace.freqs[point]))
+
+export function alignedCopy(band: Band): NewTrace {
+  const { label, magDb, freqs } = band.trace
+  const phaseDeg = freqs.map((_, point) => adjustedPhase(band, point))
+  return adjustedCopy(band.trace, band, { label: `${label} · XOVER'd`, magDb, phaseDeg })
+}
