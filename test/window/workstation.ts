@@ -33,7 +33,7 @@ export async function startDesignServer(settings: NodeJS.ProcessEnv = {}) {
     server.kill()
     await rm(folder, { recursive: true, force: true })
   }
-  return { address: await addressOf(server), stop }
+  return { address: await addressOf(server), folder, stop }
 }
 
 /** All test files share one server and one browser. */
@@ -57,7 +57,7 @@ export async function startWorkstation() {
       '--enable-unsafe-swiftshader',
       '--disable-background-networking',
       '--disable-quic',
-      ...(await fakeMicrophone(join(folder, 'microphone.wav'))),
+      ...(await fakeMicrophone(join(server.folder, 'microphone.wav'))),
     ],
   })
   const stop = async () => {
