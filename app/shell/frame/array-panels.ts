@@ -18,9 +18,7 @@ export function a3dTogglePanel(side: Side): void {
   if (button) {
     button.setAttribute('aria-pressed', String(hidden))
     button.textContent = arrowOf(side, hidden)
-    // A narrow window shows the tooltip as the button's text, so it has to follow the language.
-    button.dataset.i18nTitle = `toggle_${hidden ? 'show' : 'hide'}_${PANELS[side].text}`
-    button.title = tr(button.dataset.i18nTitle)
+    button.title = tr(`toggle_${hidden ? 'show' : 'hide'}_${PANELS[side].text}`)
   }
   requestAnimationFrame(() => {
     neighbours.Array3D?.resize?.()
