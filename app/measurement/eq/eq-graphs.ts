@@ -72,6 +72,10 @@ function prepared(id: string): Graph | null {
 /** Every 6 dB; the bottom edge gets no line. */
 const dbLines = ({ min, max }: Scale) => steps(6 * Math.floor(min / 6) + 6, max, 6)
 
+/** Where the lines stand too close for a label each, every other one has it. */
+const dbLabel = (scale: Scale, db: number) =>
+  db % 12 === 0 || yOf(scale, 0) - yOf(scale, 6) >= 18 ? levelLabel(db) : ''
+
 function drawCurve(graph: Graph, scale: Scale, freqs: number[], values: number[], stroke: Stroke): void {
   strokeCurve(graph, frequencyAxis(graph.width), freqs, i => yWithin(scale, values[i]), stroke)
 }
@@ -94,7 +98,7 @@ function drawLevels(
   which: 'before' | 'after',
   stroke: Stroke,
 ): void {
-  drawLevelGrid(graph, gridSpan(graph), scale, dbLines(scale))
+  drawLevelGrid(graph, gridSpan(graph), scale, dbLines(scale), db => dbLabel(scale, db))
   if (curves) drawCurve(graph, scale, curves.freqs, curves[which], stroke)
   else writeHint(graph, 'Capture trace dulu di tab TF', graph.height / 2 - 6)
 }
@@ -102,7 +106,7 @@ function drawLevels(
 function drawMarkers(graph: Graph, scale: Scale, filters: readonly EqFilter[]): void {
   const { pen } = graph
   for (const db of dbLines(scale)) {
-    write(graph, levelLabel(db), graph.width - 19, labelBaseline(graph, yOf(scale, db)), {
+    write(graph, dbLabel(scale, db), graph.width - 19, labelBaseline(graph, yOf(scale, db)), {
       colour: curveInk('amber', 0.8),
     })
   }
