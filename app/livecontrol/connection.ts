@@ -70,8 +70,9 @@ export async function vizLiveConnect(): Promise<void> {
 }
 
 export function vizLiveDisconnect(): void {
-  current?.unmountViews?.()
+  // The link first: a field that is removed commits whatever was half typed in it.
   current?.service?.disconnectDevice()
+  current?.unmountViews?.()
   current = undefined
   showStatus('DISCONNECTED')
 }

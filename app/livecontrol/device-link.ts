@@ -8,12 +8,13 @@ import { createSimulationProvider, defaultEqFixture } from './providers/simulati
 import { PARAM_RANGE, parseEqBandId } from './transport/addresses'
 import { RealTransportAdapter } from './transport/real-transport'
 import { SimulatedTransportAdapter } from './transport/simulated-transport'
-import { VizClient } from './viz/client'
+import { HEARTBEAT_INTERVAL_MS, RECONNECT_BACKOFF_MS, VizClient } from './viz/client'
 import * as codes from './viz/codes'
 import { crc32 } from './viz/crc32'
 import { decodeMeterPayload } from './viz/device-reports'
 import * as frame from './viz/frame'
 import { FrameReader } from './viz/frame-reader'
+import { ACK_MAX_RETRY, ACK_TIMEOUT_MS } from './viz/request-table'
 import { computeHmac, ROLE } from './viz/session'
 import * as valueLayouts from './viz/value-layouts'
 
@@ -27,6 +28,10 @@ const published = publish({
   computeHmac,
   decodeMeterPayload,
   VizClient,
+  ACK_TIMEOUT_MS,
+  ACK_MAX_RETRY,
+  HEARTBEAT_INTERVAL_MS,
+  RECONNECT_BACKOFF_MS,
   PARAM_RANGE,
   parseEqBandId,
   RealTransportAdapter,

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import dns from 'node:dns'
 import { once } from 'node:events'
-import { type AddressInfo, createServer, type Socket } from 'node:net'
+import { type AddressInfo, createServer, Socket } from 'node:net'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { afterAll, afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { type ClientOptions, WebSocket } from 'ws'
@@ -82,7 +82,22 @@ test('a device that leaves a question unanswered for 8 s is gone; one that was n
   vi.advanceTimersByTime(5000)
   await ask()
   vi.advanceTimersByTime(3000)
-  await Promise.all([once(window, 'close'), once(socket, 'close')])
+  // A reset, so that nothing unanswered is delivered later.
+  const [[error]] = await Promise.all([once(socket, 'error'), once(window, 'close')])
+  expect(error.code).toBe('ECONNRESET')
+})
+
+test('what a stalled device has not taken when the window leaves is dropped', async () => {
+  const { window, socket } = await bothEnds()
+  const bytes = Buffer.alloc(2 ** 20)
+  const reset = vi.spyOn(Socket.prototype, 'resetAndDestroy')
+  onTestFinished(() => reset.mockRestore())
+  window.send(bytes)
+  window.close()
+  await expect.poll(() => reset.mock.calls.length, { timeout: 15_000 }).toBe(1)
+  let arrived = 0
+  await new Promise(closed => socket.on('data', chunk => (arrived += chunk.length)).on('close', closed))
+  expect(arrived).toBeLessThan(bytes.length)
 })
 
 test('a foreign page and an unknown path get no socket, and the device hears of neither', async () => {

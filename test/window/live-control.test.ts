@@ -170,6 +170,60 @@ describe('the connection', () => {
   })
 })
 
+describe('what nobody chose is not sent', () => {
+  beforeEach(async () => {
+    device.values.get(DYNAMICS)!.threshold = -30.25
+    await design([40, 500], [900, null])
+    await connect()
+    await text(row(1)).toBe('APPLIED')
+    device.heard.length = 0
+  })
+
+  /** Replies come in order: once this write is through, every earlier one has been heard. */
+  async function writesBeforeAnother() {
+    await window.getByLabel('Band 1 enabled').click()
+    await expect.poll(writes).toContain(0)
+    return writes().slice(0, -1)
+  }
+
+  test('the wheel over a focused field scrolls the page, and a shaky click only selects', async () => {
+    for (const field of ['.dyn-limiter [name=thresholdDb]', row(1, '[name=crossoverLow]')]) {
+      const { y } = await centreOf(window.locator(field))
+      await window.locator(field).click({ position: { x: 9, y: 9 } })
+      await window.mouse.wheel(0, -100)
+      await expect.poll(async () => (await window.locator(field).boundingBox())!.y).toBeGreaterThan(y + 50)
+    }
+    for (const handle of ['[data-group="1"][data-handle=high]', '[data-band=cabinet_eq_band_5].lc-hit']) {
+      await drag(handle, -1, 1)
+      await window.mouse.up()
+    }
+    await text('.eq-detail h4').toBe('Band 5')
+    expect(await writesBeforeAnother()).toEqual([])
+  })
+
+  test("a half-typed number goes out neither with a drag's last write nor with Disconnect", async () => {
+    const low = window.locator(row(1, '[name=crossoverLow]'))
+    device.mishap = () => 'lose reply'
+    await drag('[data-group="1"][data-handle=low]', 60, 0)
+    await window.mouse.up()
+    await expect.poll(async () => Number(await low.inputValue())).toBeGreaterThan(1200)
+    await low.fill('3')
+    device.mishap = () => undefined
+    await text(row(1)).toBe('APPLIED')
+    await window.evaluate(() => studio.vizLiveDisconnect())
+    await expect.poll(device.links).toBe(0)
+    expect(device.values.get(CROSSOVER + 1)?.low).toBeGreaterThan(1200)
+  })
+
+  test('a knob that comes back to where it was leaves no value in the view that the device lacks', async () => {
+    const { x, y } = await drag('.dyn-knobs [name=thresholdDb]', 30, 0)
+    await window.mouse.move(x - 30, y)
+    await window.mouse.up()
+    await held(DYNAMICS).toMatchObject({ threshold: -30 })
+    expect(await writesBeforeAnother()).toEqual([DYNAMICS])
+  })
+})
+
 describe('the cabinet EQ', () => {
   const field = (name: string) => `.eq-detail [name=${name}]`
   beforeEach(connect)

@@ -1,6 +1,9 @@
 import type { Point } from '../../../core/geometry/outline'
 import { pointInDrawing } from '../../display/pointer'
 
+/** A press that strays less only selects: a click must not pull a handle of the live device under the pointer. */
+const CLICK_PX = 3
+
 export interface Drag {
   /** In the drawing's units. */
   move(to: Point): void
@@ -17,7 +20,7 @@ export function dragHandles(
   take: (handle: DOMStringMap) => Drag | undefined,
   redraw: () => void,
 ): () => void {
-  let held: { drag: Drag; pointerId: number } | undefined
+  let held: { drag: Drag; press: PointerEvent; hasMoved: boolean } | undefined
   let isRedrawDue = false
   const handleUnder = ({ target }: Event) =>
     target instanceof SVGElement && target.matches('.lc-hit') ? target : undefined
@@ -38,21 +41,24 @@ export function dragHandles(
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     const drag = take(handle.dataset)
     if (!drag) return
-    held = { drag, pointerId: event.pointerId }
+    held = { drag, press: event, hasMoved: false }
     event.preventDefault()
     drawing.setPointerCapture(event.pointerId)
   })
 
   drawing.addEventListener('pointermove', event => {
-    const point = held?.pointerId === event.pointerId && pointInDrawing(drawing, event)
+    if (held?.press.pointerId !== event.pointerId) return
+    const { clientX, clientY } = held.press
+    held.hasMoved ||= Math.hypot(event.clientX - clientX, event.clientY - clientY) >= CLICK_PX
+    const point = held.hasMoved && pointInDrawing(drawing, event)
     if (!point) return
-    held?.drag.move(point)
+    held.drag.move(point)
     redrawSoon()
   })
 
   for (const type of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
     drawing.addEventListener(type, event => {
-      if (held?.pointerId !== event.pointerId) return
+      if (held?.press.pointerId !== event.pointerId) return
       const { drag } = held
       held = undefined
       drag.end?.()

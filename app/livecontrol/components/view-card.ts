@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html'
+import { scrollPastNumbers } from '../../shell/number-wheel'
 
 /**
  * A view's card in its container, which is left for the caller to empty. The template lives in the card and not in
@@ -7,6 +8,7 @@ import { html, nothing, render } from 'lit-html'
 export function mountCard(container: Element, className: string) {
   const element = Object.assign(document.createElement('section'), { className: `card ${className}` })
   container.replaceChildren(element)
+  scrollPastNumbers(element)
   let isMounted = true
   return {
     isMounted: () => isMounted,
@@ -21,8 +23,6 @@ export function mountCard(container: Element, className: string) {
     find: <Found extends Element>(selector: string) => element.querySelector<Found>(selector)!,
   }
 }
-
-export type Card = ReturnType<typeof mountCard>
 
 export const viewHead = (title: string, badge: unknown, note?: string) => html`
   <header class="card-head lc-head"><h3>${title}</h3>${badge}</header>

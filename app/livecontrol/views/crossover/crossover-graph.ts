@@ -4,7 +4,7 @@ import { page } from '../../../shell/page'
 import { colourAt, xOfHandle } from '../../components/plot'
 import { frequencyLines, levelLine } from '../../components/plot-grid'
 import { actualSumPoints, CROSSOVER_PLOT, groupLevelsDb, idealSumDb, levelPoints } from './crossover-response'
-import { alignmentOf, type Row } from './crossover-rows'
+import { alignmentOf, type Row, shownTexts } from './crossover-rows'
 
 export const CORNER_OF_SIDE = { low: 'crossoverLow', high: 'crossoverHigh' } as const
 
@@ -30,7 +30,7 @@ function sumLine(levels: number[][]): { points: string; label: string } | undefi
 
 /** A side that is switched off has its handle at the edge. */
 function handle({ row, side }: Handle, selected?: Handle) {
-  const corner = alignmentOf(row.texts)[CORNER_OF_SIDE[side]]
+  const corner = alignmentOf(shownTexts(row))[CORNER_OF_SIDE[side]]
   const x = corner > 0 ? xOfHandle(CROSSOVER_PLOT, corner) : CROSSOVER_PLOT[side === 'low' ? 'left' : 'right']
   const radius = selected?.row === row && selected.side === side ? 7 : 5.5
   return svg`<g class="lc-handle ${row.isLocked ? 'locked' : ''}">
@@ -40,7 +40,7 @@ function handle({ row, side }: Handle, selected?: Handle) {
 }
 
 export function crossoverGraph(rows: Row[], selected?: Handle) {
-  const levels = rows.map(row => groupLevelsDb(alignmentOf(row.texts)))
+  const levels = rows.map(row => groupLevelsDb(alignmentOf(shownTexts(row))))
   const sum = sumLine(levels)
   return html`<div class="lc-graph"><svg viewBox="0 0 900 220" role="img" aria-label="Crossover response of each group">
       ${frequencyLines(CROSSOVER_PLOT, DECADE_LINES, 212)}${levelLine(CROSSOVER_PLOT, 0)}

@@ -35,11 +35,14 @@ export type NumberField = keyof typeof NUMBER_LABELS
 export interface Row {
   index: number
   label: string
+  /** What was read, pushed, dragged or committed: all that a write may send. */
   texts: Texts
+  /** What is being typed over that. It is only shown. */
+  typed: Partial<Texts>
   status: Status
   /** While its fields hold start values, which nobody chose. */
   isLocked: boolean
-  /** The group that it stands for; none for a placeholder. */
+  /** The group that it stands for; a placeholder has none until it meets one. */
   group?: DriverGroup
   /** Counts its reads and writes: only the newest may touch it when its reply comes. */
   generation: number
@@ -54,6 +57,8 @@ const textsOf = (values: Partial<Record<keyof Alignment, number | null>>): Texts
   crossoverOrder: String(values.crossoverOrder ?? 4),
   delayMs: String(values.delayMs ?? 0),
 })
+
+export const shownTexts = (row: Row): Texts => ({ ...row.texts, ...row.typed })
 
 /** A field without a number counts as 0 here: good for a drawing, never for a write. */
 export const alignmentOf = (texts: Texts): Alignment => ({
@@ -70,7 +75,16 @@ function rowsOfDesign(): Row[] {
   return Array.from({ length: Math.min(groups.length, MOST_ROWS) || PLACEHOLDERS }, (_, index) => {
     const group = groups.at(index)
     const label = group ? labelOf(group, index) : `Group ${index + 1} (no Simulation project loaded)`
-    return { index, label, group, texts: textsOf({}), status: LOADING, isLocked: true, generation: 0 }
+    return {
+      index,
+      label,
+      group,
+      texts: textsOf({}),
+      typed: {},
+      status: LOADING,
+      isLocked: true,
+      generation: 0,
+    }
   })
 }
 
@@ -95,8 +109,9 @@ async function writePair(transport: CrossoverTransport, index: number, texts: Te
 /** A plain change of the record: the design's own field edit would call the hook, and so write again. */
 function copyBack(row: Row, applied: Alignment): void {
   const group = page.driverGroups?.[row.index]
+  row.group ??= group
   // After a removal, the next group stands at this index.
-  if (!group || (row.group && row.group !== group)) return
+  if (!group || row.group !== group) return
   try {
     Object.assign(group, applied)
     page.markMultiwayResultsStale?.()
@@ -160,7 +175,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     const group = page.driverGroups?.[index]
     if (!group) return
     const texts = textsOf({ ...group, crossoverOrder: group.crossoverOrder || 4 })
-    if (rows[index]) return writeRow(Object.assign(rows[index], { group, texts, isLocked: false }))
+    if (rows[index]) return writeRow(Object.assign(rows[index], { group, texts, typed: {}, isLocked: false }))
     const { text, tone } = await writePair(transport, index, texts)
     if (tone !== 'ok' && view.isMounted()) view.notify(`✗ ${labelOf(group, index)}: ${text}`)
   }

@@ -14,6 +14,7 @@ import {
   NUMBER_LABELS,
   type NumberField,
   type Row,
+  shownTexts,
   type Texts,
 } from './crossover-rows'
 
@@ -48,14 +49,19 @@ export function renderCrossoverAlignmentView(
   }
 
   function tableRow(row: Row) {
-    // Typing only redraws; the change writes.
-    const take = (field: keyof Texts, then: (row: Row) => void) => (event: Event) => {
+    const shown = shownTexts(row)
+    const type = (field: keyof Texts) => (event: Event) => {
+      row.typed = { [field]: fieldOf(event).value }
+      paint()
+    }
+    const commit = (field: keyof Texts) => (event: Event) => {
       row.texts[field] = fieldOf(event).value
-      then(row)
+      row.typed = {}
+      writeRow(row)
     }
     const numberCell = (field: NumberField, step?: number) => html`<td><input type="number" name=${field}
       step=${step ?? nothing} aria-label="${row.label}: ${NUMBER_LABELS[field]}" ?disabled=${row.isLocked}
-      .value=${live(row.texts[field])} @input=${take(field, paint)} @change=${take(field, writeRow)}></td>`
+      .value=${live(shown[field])} @input=${type(field)} @change=${commit(field)}></td>`
     const select = () => {
       selected = { row, side: 'low' }
       paint()
@@ -65,8 +71,7 @@ export function renderCrossoverAlignmentView(
       <td>${row.label}</td>
       ${numberCell('crossoverLow')}${numberCell('crossoverHigh')}
       <td><select name="crossoverOrder" aria-label="${row.label}: Order" ?disabled=${row.isLocked}
-        .value=${live(row.texts.crossoverOrder)} @input=${take('crossoverOrder', paint)}
-        @change=${take('crossoverOrder', writeRow)}>
+        .value=${live(shown.crossoverOrder)} @input=${type('crossoverOrder')} @change=${commit('crossoverOrder')}>
         <option value="2">LR2</option><option value="4">LR4</option>
       </select></td>
       ${numberCell('delayMs', 0.01)}
@@ -79,6 +84,8 @@ export function renderCrossoverAlignmentView(
     if (row.isLocked) return undefined
     const side = handle === 'low' ? 'low' : 'high'
     selected = { row, side }
+    // A text that was typed back to what it was has had no change event.
+    row.typed = {}
     return {
       move({ x }) {
         row.texts[CORNER_OF_SIDE[side]] = String(draggedFrequency(CROSSOVER_PLOT, x))

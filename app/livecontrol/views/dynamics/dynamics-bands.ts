@@ -33,6 +33,8 @@ export interface DynamicsBand {
   values: WireDynamicsBand
   /** Until it has been read. */
   isLocked: boolean
+  /** While a knob has moved it away from what was last read or written. */
+  isTurned?: boolean
   /** Counts its writes: the newest decides the status. */
   generation: number
 }
@@ -62,6 +64,7 @@ export function dynamicsBands(transport: DynamicsTransport, paint: () => void) {
 
   async function writeBand(band: DynamicsBand): Promise<void> {
     if (band.isLocked) return
+    band.isTurned = false
     const mine = ++band.generation
     const name = `band ${band.index + 1}`
     report(writing(status))

@@ -20,14 +20,18 @@ export function knobRow(band: DynamicsBand, paint: () => void, write: () => void
     values.bypassed = !fieldOf(event).checked
     write()
   }
+  // Also on the pointer's release: a slider that ends where it began reports no change, yet has snapped the value.
+  const release = () => band.isTurned && write()
   const knob = ({ field, title, min, max, step, unit }: (typeof KNOBS)[number]) => {
     const turn = (then: () => void) => (event: Event) => {
-      values[field] = fieldOf(event).valueAsNumber
+      const position = fieldOf(event).valueAsNumber
+      band.isTurned ||= position !== values[field]
+      values[field] = position
       then()
     }
     return html`<label class="field">${title}
       <input type="range" name=${field} min=${min} max=${max} step=${step} ?disabled=${isLocked}
-        .value=${live(String(values[field]))} @input=${turn(paint)} @change=${turn(write)}>
+        .value=${live(String(values[field]))} @input=${turn(paint)} @change=${turn(release)} @pointerup=${release}>
       <output class="num">${values[field].toFixed(step < 1 ? 1 : 0)}<small>${unit}</small></output>
     </label>`
   }
