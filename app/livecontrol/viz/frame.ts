@@ -54,13 +54,14 @@ const dropped = (consumed: number, code: number, message: string): DecodeResult 
   error: { code, message },
 })
 
+/** Noise meets it at every byte, so there is only one. */
+const BAD_MAGIC = dropped(1, FRAME_ERROR.INVALID_MAGIC, 'bad magic')
+
 /** Looks at what begins at `start`. The order of the tests decides how a damaged stream finds its frames again. */
 export function tryDecodeFrame(bytes: Uint8Array, start = 0): DecodeResult {
   const held = bytes.length - start
   if (held < HEADER_SIZE) return incomplete()
-  if (bytes[start] !== MAGIC[0] || bytes[start + 1] !== MAGIC[1]) {
-    return dropped(1, FRAME_ERROR.INVALID_MAGIC, 'bad magic')
-  }
+  if (bytes[start] !== MAGIC[0] || bytes[start + 1] !== MAGIC[1]) return BAD_MAGIC
   const length = u16(bytes, start + 9)
   if (length > MAX_PAYLOAD_LEN) {
     return dropped(HEADER_SIZE, FRAME_ERROR.INVALID_PAYLOAD_LENGTH, 'payload_length out of range')
@@ -75,8 +76,9 @@ export function tryDecodeFrame(bytes: Uint8Array, start = 0): DecodeResult {
   if (crc32(bytes, start + MAGIC.length, crcAt) !== u32(bytes, crcAt)) {
     return dropped(size, FRAME_ERROR.CRC_FAILURE, 'crc mismatch')
   }
-  // Not `slice`: that of Node's Buffer is a view.
-  const payload = new Uint8Array(bytes.subarray(start + HEADER_SIZE, crcAt))
+  // Not `slice`: that of Node's Buffer is a view. And making a view to copy from costs more than these few bytes.
+  const payload = new Uint8Array(length)
+  for (let at = 0; at < length; at++) payload[at] = bytes[start + HEADER_SIZE + at]
   const frame = { msgType: bytes[start + 3], transactionId: u32(bytes, start + 4), payload }
   return { frame, consumed: size, error: null }
 }
