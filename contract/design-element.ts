@@ -147,3 +147,7 @@ export interface DesignElement
   color?: string
   fillColor?: string
 }
+
+/** What multi-way mode puts aside, and brings back when it is left. */
+export const isOfSingleCabinet = ({ type }: DesignElement): boolean =>
+  type === ET.DRIVER || type === ET.PORT || type === ET.H_BRACE

@@ -1,4 +1,4 @@
-import { type DesignElement, ET } from '../../contract/design-element'
+import { isOfSingleCabinet } from '../../contract/design-element'
 import { syncNetworkDucts } from '../design/network/segment-markers'
 import { updatePortGeometryBanner } from '../design/results/port-geometry-banner'
 import { runSimulation } from '../design/simulation'
@@ -9,9 +9,6 @@ import { renderDriverGroups } from './editor/cards'
 import { addDriverGroup } from './editor/group-edits'
 import { driverGroups } from './groups/driver-groups'
 import { isMultiWayActive, modeMemory } from './mode'
-
-const isOfSingleCabinet = ({ type }: DesignElement) =>
-  type === ET.DRIVER || type === ET.PORT || type === ET.H_BRACE
 
 /** Applies the state of the mode's check box. */
 export function toggleMultiWayMode(): void {
@@ -33,6 +30,7 @@ export function toggleMultiWayMode(): void {
   syncNetworkDucts()
   page.refreshChamberVolumeState?.()
   updatePortGeometryBanner()
+  page.refreshReverseForMode?.()
   // Chips, charts and the venue's model of the cabinet still show the multi-way figures.
   if (hasLeft) runSimulation()
 }

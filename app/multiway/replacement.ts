@@ -1,6 +1,6 @@
 import { messageOf } from '../shell/message-of'
 import { publish } from '../shell/page'
-import { sendCrossovers } from './device-crossovers'
+import { sendGroupCrossovers } from './device-crossovers'
 import { driverGroups, identifyGroups, replaceDriverGroups } from './groups/driver-groups'
 import { completeGroups, type ResentGroup } from './groups/resent-groups'
 import { tickMultiWay } from './mode'
@@ -17,7 +17,7 @@ export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> 
   replaceDriverGroups(groups)
   tickMultiWay(true)
   toggleMultiWayMode()
-  sendCrossovers()
+  sendGroupCrossovers()
   try {
     await simulateMultiway()
   } catch (error) {

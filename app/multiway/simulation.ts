@@ -5,6 +5,7 @@ import { post } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
 import { page, publish } from '../shell/page'
 import { show, t } from '../shell/page-helpers'
+import { showGeometryOffers } from './editor/geometry-offers'
 import { driverGroups } from './groups/driver-groups'
 import { groupToApiPayload } from './groups/payload'
 import { mmsGramsToKg, sdCm2ToM2, xmaxMmToM } from './groups/unit-contract'
@@ -66,6 +67,8 @@ export async function simulateMultiway(): Promise<MultiwayResult | null | undefi
   const isOvertaken = () => generation !== stored.generation || project !== projectsOpened
   stored.status = 'pending'
   t('mwStatus', 'Menghitung...')
+  // Once for a burst of changes: finding the chambers is too dear for each step of a drag.
+  showGeometryOffers()
   try {
     const [reply] = await Promise.all([post<MultiwayReply>('/simulate-multiway', request()), loadChartKit()])
     if (!reply.success) throw new Error(reply.error || 'Simulasi multi-way gagal')

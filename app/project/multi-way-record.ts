@@ -1,20 +1,19 @@
 import { page } from '../shell/page'
+import type { Interior } from './carried-interior'
 import type { ProjectFile } from './project-file'
 
 type MultiWayRecord = ProjectFile['multiWay']
 
-/** @param opened the record of the file that was opened, whose dividers stay while there is no designer */
-export function multiWayRecord(opened: MultiWayRecord): MultiWayRecord {
-  const enabled = page.isMultiWayActive?.() ?? false
-  const singleModeSnapshot = enabled && page.__singleModeSnapshot
-  const autoDividers =
-    page.DS?.elements.filter(element => element.mwAutoDivider) ?? opened?.autoDividers ?? []
+export function multiWayRecord(
+  enabled: boolean,
+  { singleModeSnapshot, autoDividers }: Interior,
+): MultiWayRecord {
   return {
     enabled,
     // Also while the mode is off: switching it off must not delete the groups.
     groups: page.driverGroups ?? [],
     dismissedAutoDividers: [...(page.__dismissedAutoDividers ?? [])],
-    ...(singleModeSnapshot && { singleModeSnapshot }),
+    ...(enabled && singleModeSnapshot && { singleModeSnapshot }),
     ...(autoDividers.length > 0 && { autoDividers }),
   }
 }

@@ -105,20 +105,30 @@ const StoredElement = recordWith({
 
 const Elements = v.nullish(v.array(takenAs<DesignElement>(StoredElement)))
 
+/** The assistant's groups are kept also when their simulation refuses a value; the status text then names it. */
+const plainValues = (...names: string[]) => each(names, v.nullish(v.union([finite, v.string(), v.boolean()])))
+
 const StoredGroup = recordWith({
   id: v.optional(v.unknown()),
   chamberId: text,
   label: text,
-  band: text,
-  boxType: text,
   mute: v.nullish(v.boolean()),
-  driver: v.nullish(recordWith(figures(...PROJECT_DRIVER_FIELDS))),
+  driver: v.nullish(recordWith(plainValues(...PROJECT_DRIVER_FIELDS))),
   horn: v.nullish(recordWith({})),
-  internal: v.nullish(recordWith({ segments: Chain })),
+  internal: v.nullish(recordWith({ segments: v.nullish(v.array(recordWith({}))) })),
   array: v.nullish(recordWith({ units: v.nullish(v.array(recordWith({}))) })),
   portUnits: v.nullish(v.array(recordWith({}))),
-  ...figures('quantity', 'volume', 'tuningFreq', 'crossoverLow', 'crossoverHigh', 'crossoverOrder'),
-  ...figures('acousticOffset', 'lateralOffset', 'verticalOffset', 'delayMs', 'gainDb'),
+  ...plainValues(
+    'band',
+    'boxType',
+    'quantity',
+    'volume',
+    'tuningFreq',
+    'crossoverLow',
+    'crossoverHigh',
+    'crossoverOrder',
+  ),
+  ...plainValues('acousticOffset', 'lateralOffset', 'verticalOffset', 'delayMs', 'gainDb'),
 })
 
 const MeasurementDataset = recordWith({

@@ -1,6 +1,7 @@
 import type { DesignElement } from '../../contract/design-element'
 import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
+import { carriedInterior, type Interior } from './carried-interior'
 import { openConversation } from './conversation'
 import { projectId } from './identity'
 import { multiWayRecord } from './multi-way-record'
@@ -9,7 +10,11 @@ import { PROJECT_FIELDS, PROJECT_FORMAT_VERSION, type ProjectFile } from './proj
 import { openedFile } from './restore-state'
 
 /** Driver markers are made anew from the driver groups; automatic dividers are kept with those. */
-const isGenerated = ({ type, mwAutoDivider }: DesignElement) => type === 'group_driver' || mwAutoDivider
+const designedInterior = (all: DesignElement[]): Interior => ({
+  elements: all.filter(({ type, mwAutoDivider }) => type !== 'group_driver' && !mwAutoDivider),
+  singleModeSnapshot: page.__singleModeSnapshot,
+  autoDividers: all.filter(({ mwAutoDivider }) => mwAutoDivider),
+})
 
 /**
  * The open design as a project file. Its records are the live ones: write them as text or copy them deeply. Records
@@ -17,6 +22,8 @@ const isGenerated = ({ type, mwAutoDivider }: DesignElement) => type === 'group_
  */
 export function serializeProjectState(): ProjectFile {
   const { DS, chambersConfig } = page
+  const isMultiWay = page.isMultiWayActive?.() ?? false
+  const interior = DS ? designedInterior(DS.elements) : carriedInterior(openedFile, isMultiWay)
   return {
     meta: {
       name: 'Quorsel Studio Project',
@@ -27,10 +34,8 @@ export function serializeProjectState(): ProjectFile {
     fields: Object.fromEntries(PROJECT_FIELDS.map(id => [id, g(id)])),
     networkSegments: neighbours.networkSegments ?? [],
     networkFrontSegments: neighbours.networkFrontSegments ?? [],
-    designerElements: DS
-      ? DS.elements.filter(element => !isGenerated(element))
-      : (openedFile.designerElements ?? []),
-    multiWay: multiWayRecord(openedFile.multiWay),
+    designerElements: interior.elements,
+    multiWay: multiWayRecord(isMultiWay, interior),
     chambers: chambersConfig ?? openedFile.chambers ?? {},
     measurements: { formatVersion: 1, datasets: page.measurements ?? [] },
     chatHistory: openConversation(),

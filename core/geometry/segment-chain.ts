@@ -1,4 +1,5 @@
 import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../contract/network-segment'
+import { storedNumber } from '../numbers'
 
 /** mm in the inner cavity: x from the left wall, y from the floor, z from the baffle's inner face. */
 export interface Point {
@@ -82,10 +83,10 @@ export function computeSegmentChainGeometry(
 }
 
 function ductFrom(start: Point, duct: DuctSegment, index: number): DuctGeometry {
-  const azimuthDeg = duct.azimuthDeg ?? 0
-  const elevationDeg = duct.elevationDeg ?? 0
+  const azimuthDeg = storedNumber(duct.azimuthDeg)
+  const elevationDeg = storedNumber(duct.elevationDeg)
   const direction = segmentDirection(azimuthDeg, elevationDeg)
-  const lengthMm = Math.max(1, duct.length || 300)
+  const lengthMm = Math.max(1, storedNumber(duct.length) || 300)
   return {
     index,
     type: 'duct',
@@ -101,14 +102,14 @@ function ductFrom(start: Point, duct: DuctSegment, index: number): DuctGeometry 
 }
 
 function chamberFrom(start: Point, chamber: ChamberSegment, index: number): ChamberGeometry {
-  const side = cubeSide(chamber.volume)
-  const depthMm = chamber.depthMm || side
+  const side = cubeSide(storedNumber(chamber.volume))
+  const depthMm = storedNumber(chamber.depthMm) || side
   return {
     index,
     type: 'chamber',
     center: moved(start, BACKWARD, depthMm / 2),
-    widthMm: chamber.widthMm || side,
-    heightMm: chamber.heightMm || side,
+    widthMm: storedNumber(chamber.widthMm) || side,
+    heightMm: storedNumber(chamber.heightMm) || side,
     depthMm,
     volumeL: chamber.volume,
     start,

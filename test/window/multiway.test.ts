@@ -5,7 +5,7 @@ import type { BoxDims } from '../../contract/box-dims'
 import type { Place } from '../../core/geometry/element-place'
 import { openWindow } from './open-window'
 
-const { window, errors, close } = await openWindow()
+const { window, errors, close } = await openWindow({ hasTouch: true })
 afterAll(close)
 
 const SIMULATE = '**/api/simulate-multiway'
@@ -183,6 +183,41 @@ test('a crossover line is dragged across a new result, and its chart has three h
   expect(await window.locator('#mwXoDragToggle').isChecked()).toBe(true)
 })
 
+test('a finger drags a crossover line, but one that scrolls the view leaves it and the device alone', async () => {
+  await read(`globalThis.pushed = []; globalThis.__liveControlSyncGroupCrossover = i => pushed.push(i)
+    __mwDragXoEnabled = true`)
+  const screen = await window.context().newCDPSession(window)
+  async function swipe(right: number, down: number) {
+    await read("cMultiwaySPL.scrollIntoView({ block: 'center' })")
+    const { x, y, height } = (await window.locator('#cMultiwaySPL').boundingBox())!
+    const line = x + (await read<number>('mwChart.scales.x.getPixelForValue(driverGroups[0].crossoverHigh)'))
+    for (let step = 0; step <= 6; step++) {
+      const touchPoints = [{ x: line + (right * step) / 6, y: y + height / 2 + (down * step) / 6 }]
+      await screen.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints })
+    }
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await until('__mwXoDragState').toBeNull()
+    await isCurrent()
+    return read<[number, number[]]>('[driverGroups[1].crossoverLow, pushed]')
+  }
+  const [corner, pushed] = await swipe(60, 0)
+  expect([corner > 800, pushed]).toEqual([true, [0, 1]])
+  expect(await swipe(24, -90)).toEqual([corner, [0, 1]])
+  await read('delete globalThis.__liveControlSyncGroupCrossover')
+})
+
+test('the Reverse view follows a project that is opened while it is shown', async () => {
+  const multiWay = await save()
+  await showView('reverse')
+  await window.locator('#revMwChartHost canvas').waitFor()
+  await open(singleDriver)
+  expect(await window.locator('#revCanvas').isVisible()).toBe(true)
+  expect(await window.locator('#revCrossoverList input').count()).toBe(0)
+  await open(multiWay)
+  expect(await window.locator('#revMwChartHost canvas').isVisible()).toBe(true)
+  expect(await window.locator('#revCrossoverList input').count()).toBe(4)
+})
+
 test('every kind of marker follows the mouse and moves its group', async () => {
   await read(
     `updateDriverGroupField(1, 'quantity', 2, true); toggleGroupHorn(0, true); toggleGroupNetwork(0, true)`,
@@ -239,6 +274,12 @@ test('saving and opening keeps the dividers, and leaving gives the single cabine
   expect(await card(0).locator('.mw-geometry').textContent()).toContain(`Geometri: ${front}L`)
   expect(front).toBeLessThan(back)
 
+  // Twice the inner width, and no card is rebuilt: the offer must not hold the former litres.
+  await window.locator('#boxW').fill('664')
+  await isCurrent()
+  await card(0).getByText('Pakai').click()
+  expect(await read('driverGroups[0].volume')).toBeCloseTo(2 * front, 1)
+
   await read('deleteElementById(DS.elements.find(e => e.mwAutoDivider).id)')
   await open(await save())
   expect(await read('DS.elements.some(e => e.mwAutoDivider)')).toBe(false)
@@ -261,6 +302,22 @@ test('broken groups are still drawn, and the status says what is wrong', async (
   const answer = await read('applyDriverGroups([{ ...newDriverGroup("LF"), quantity: 5e6 }])')
   expect(answer).toContain('GAGAL disimulasikan')
   expect(await read('DS.elements.filter(e => e.type === "group_driver").length')).toBe(64)
+
+  // What the simulation refuses is still the design: it is saved, and has to open again.
+  const segments = [{ type: 'duct', length: '30 cm' }, { type: 'pipe' }]
+  const nonsense = {
+    band: 1,
+    volume: '60L',
+    tuningFreq: [40],
+    driver: { Re: '8 ohm', Fs: {} },
+    internal: { segments },
+  }
+  await read(`applyDriverGroups([${JSON.stringify(nonsense)}])`)
+  expect(await open(await save())).toBe(true)
+  expect(await read('[driverGroups[0].volume, DS.elements.every(e => Number.isFinite(e.nz))]')).toEqual([
+    '60L',
+    true,
+  ])
   // The browser's own line about the refusal.
   errors.splice(0, errors.length, ...errors.filter(error => !error.includes('status of 400')))
 })

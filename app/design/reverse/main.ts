@@ -80,6 +80,14 @@ export function scheduleReverseResize(): void {
   }, 120)
 }
 
+/** A project or the assistant has brought another mode or other groups, perhaps while this view is shown. */
+function refreshReverseForMode(): void {
+  if (!document.getElementById('view-reverse')?.classList.contains('active')) return
+  renderCrossoverPanel()
+  syncReverseMultiWayView()
+  scheduleReverseResize()
+}
+
 /** Whether the target has started from the open project already. */
 let revBaselineLoaded = false
 
@@ -123,6 +131,7 @@ onContentReady(() => {
 const published = publish({
   HANDLES,
   initReverseDesigner,
+  refreshReverseForMode,
   resetReverseBaseline,
   seedHandlesFromCurrentProject,
   applyTargetPreset,

@@ -3,9 +3,9 @@ import { scrollPastNumbers } from '../../shell/number-wheel'
 import { publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { driverGroups } from '../groups/driver-groups'
-import { getGeometryVolumesByLabel } from '../interior/geometry-volumes'
 import { markMultiwayResultsStale } from '../simulation'
 import { renewGroupCutLists } from './cut-lists'
+import { showGeometryOffers } from './geometry-offers'
 import { groupCard } from './group-card'
 import { addDriverGroup } from './group-edits'
 
@@ -15,13 +15,9 @@ import { addDriverGroup } from './group-edits'
  */
 export function renderDriverGroups(): void {
   markMultiwayResultsStale()
-  const volumes = getGeometryVolumesByLabel()
-  const cards = repeat(
-    driverGroups,
-    group => group,
-    (group, index) => groupCard(group, index, volumes?.[group.label]),
-  )
+  const cards = repeat(driverGroups, group => group, groupCard)
   renderInto('mwGroupList', cards)
+  showGeometryOffers()
   renewGroupCutLists()
 }
 

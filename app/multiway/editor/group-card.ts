@@ -10,21 +10,15 @@ import { checkBox, choice, controlsFor, inCapitals, removeButton } from './card-
 import { TIPS } from './card-tips'
 import { chainSection } from './chain-section'
 import { type Entered, rebuildCards } from './field-edit'
-import {
-  applyGeometryVolumeToGroup,
-  loadGroupDriverPreset,
-  removeDriverGroup,
-  updateDriverGroupField,
-} from './group-edits'
+import { loadGroupDriverPreset, removeDriverGroup, updateDriverGroupField } from './group-edits'
 import { hornSection } from './horn-section'
 
 const FACING_ANGLES = [0, 45, 90, 135, 180, -45, -90, -135]
 const POLARITIES = { normal: 'Polarity: Normal', inverted: 'Polarity: Inverted' }
 
-/** @param geometryLitres the chamber that the designer's dividers leave to the group */
-export const groupCard = (group: DriverGroup, index: number, geometryLitres?: number) =>
+export const groupCard = (group: DriverGroup, index: number) =>
   html`<section class="mw-group-card ${group.mute ? 'muted' : ''}" style="--group: ${groupColor(index)}">
-    <div class="mw-grid">${boxFields(group, index, geometryLitres)}</div>
+    <div class="mw-grid">${boxFields(group, index)}</div>
     <div class="mw-grid">${crossoverFields(group, index)}</div>
     <div class="mw-grid">${positionFields(group, index)}</div>
     <div class="mw-grid">${trimFields(group, index)}</div>
@@ -46,7 +40,7 @@ function setAndRebuild(index: number, field: keyof DriverGroup, value: Entered):
   rebuildCards()
 }
 
-function boxFields(group: DriverGroup, index: number, geometryLitres?: number) {
+function boxFields(group: DriverGroup, index: number) {
   const { number, text, select } = controls(group, index)
   const hasChain = segmentsOf(group).length > 0
   return [
@@ -56,21 +50,13 @@ function boxFields(group: DriverGroup, index: number, geometryLitres?: number) {
     select('Wiring', 'wiring', { parallel: 'Parallel', series: 'Series' }),
     select('Box', 'boxType', { sealed: 'Sealed', ported: 'Ported' }, { reshapes: true, title: TIPS.boxType }),
     number('Vol(L)', 'volume', { disabled: hasChain, title: hasChain ? TIPS.volumeOfChain : undefined }),
-    geometryLitres === undefined ? '' : geometryOffer(index, geometryLitres),
+    html`<div class="bar mw-geometry" id="mwGeometryOffer${index}" title=${TIPS.geometry}></div>`,
     number('Fb(Hz)', 'tuningFreq', {
       disabled: !hasStraightPort(group),
       title: hasChain ? TIPS.tuningOfChain : undefined,
     }),
   ]
 }
-
-const geometryOffer = (
-  index: number,
-  litres: number,
-) => html`<div class="bar mw-geometry" title=${TIPS.geometry}>
-  <span class="num">Geometri: ${litres}L</span>
-  <button type="button" class="btn-small" ?disabled=${litres <= 0} @click=${() => applyGeometryVolumeToGroup(index, litres)}>Pakai</button>
-</div>`
 
 function crossoverFields(group: DriverGroup, index: number) {
   const { number, select } = controls(group, index)

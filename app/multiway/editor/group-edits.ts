@@ -2,9 +2,9 @@ import type { DriverGroup } from '../../../contract/driver-group'
 import { rounded } from '../../../core/numbers'
 import { PRESETS } from '../../design/driver-presets'
 import { tr } from '../../shell/i18n/tr'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
-import { LIVE_LINKED_CROSSOVER_FIELDS, sendCrossover } from '../device-crossovers'
+import { LIVE_LINKED_CROSSOVER_FIELDS } from '../device-crossovers'
 import { driverGroups, newDriverGroup } from '../groups/driver-groups'
 import { detectDriverPresetMatch, driverFigures, GROUP_DRIVER_FIELDS } from '../groups/driver-record'
 import { getGeometryVolumesByLabel } from '../interior/geometry-volumes'
@@ -48,7 +48,7 @@ export function updateDriverGroupField(index: number, path: string, value: Enter
   markMultiwayResultsStale()
   if (!LIVE_LINKED_CROSSOVER_FIELDS.includes(path)) return
   showCorners(index)
-  sendCrossover(index)
+  page.__liveControlSyncGroupCrossover?.(index)
 }
 
 function groupAt(index: number): DriverGroup {

@@ -41,21 +41,29 @@ const text = (value: unknown) => (typeof value === 'string' ? value : '')
 const records = <Entry>(list: Entry[] | null | undefined) =>
   Array.isArray(list) ? list.filter(entry => isRecord(entry)) : undefined
 
-function completeGroup(group: ResentGroup, before: Partial<DriverGroup>): DriverGroup {
+/** So would a list or a record where one value belongs. As text it is kept, and the simulation refuses it. */
+function flattened<Fields extends object>(record: Fields): Fields {
+  const plain = (value: unknown) => (value && typeof value === 'object' ? JSON.stringify(value) : value)
+  return Object.fromEntries(Object.entries(record).map(([field, value]) => [field, plain(value)])) as Fields
+}
+
+function completeGroup(resent: ResentGroup, before: Partial<DriverGroup>): DriverGroup {
+  const { driver, horn, array, portUnits, chamberId, id, ...values } = resent
+  const group: Partial<DriverGroup> = flattened(values)
   const kept = <Field extends keyof DriverGroup>(field: Field, isUsable = true) =>
     (isUsable ? group[field] : undefined) ?? before[field]
   const isFacing = ['front', 'left', 'right'].includes(text(group.facing)) || Number.isFinite(group.facing)
-  const segments = records(segmentsOf(group))
-  const units = records(group.array?.units)
+  const segments = records(segmentsOf(resent))
+  const units = records(array?.units)
   return {
-    id: text(group.id) || before.id || '',
-    chamberId: text(group.chamberId) || before.chamberId || null,
+    id: text(id) || before.id || '',
+    chamberId: text(chamberId) || before.chamberId || null,
     label: String(group.label || 'Group'),
     band: group.band || 'low',
     quantity: group.quantity || 1,
     wiring: group.wiring || 'parallel',
-    driver: driverFigures(group.driver),
-    driverModelName: detectDriverPresetMatch(group.driver),
+    driver: flattened(driverFigures(driver)),
+    driverModelName: detectDriverPresetMatch(driver),
     boxType: group.boxType || 'sealed',
     volume: group.volume || 20,
     tuningFreq: group.tuningFreq || null,
@@ -78,7 +86,7 @@ function completeGroup(group: ResentGroup, before: Partial<DriverGroup>): Driver
     portLateralOffset: kept('portLateralOffset') ?? 0,
     portVerticalOffset: kept('portVerticalOffset') ?? 0,
     portAcousticOffset: kept('portAcousticOffset') ?? 0,
-    portUnits: records(group.portUnits) ?? before.portUnits ?? null,
+    portUnits: records(portUnits) ?? before.portUnits ?? null,
     portLengthMm: kept('portLengthMm') ?? null,
     ductLateralOffset: kept('ductLateralOffset') ?? 0,
     ductVerticalOffset: kept('ductVerticalOffset') ?? 0,
@@ -86,7 +94,7 @@ function completeGroup(group: ResentGroup, before: Partial<DriverGroup>): Driver
     hornLateralOffset: kept('hornLateralOffset') ?? 0,
     hornVerticalOffset: kept('hornVerticalOffset') ?? 0,
     hornAcousticOffset: kept('hornAcousticOffset') ?? 0,
-    horn: group.horn ? hornGeometry(group.horn) : null,
+    horn: horn ? hornGeometry(horn) : null,
     internal: segments?.length ? { segments } : null,
     array: units ? { units } : before.array || null,
     basketIn: kept('basketIn') ?? null,

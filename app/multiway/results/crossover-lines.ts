@@ -15,6 +15,8 @@ const REACH = 8 + 1e-9
 let isEnabled: boolean = page.__mwDragXoEnabled ?? false
 /** Its corners are those of the press: one that the line only passes isn't taken along. */
 let dragged: CrossoverPoint | null = null
+/** The pointer that holds the line, and what the line's corners were before it came. */
+let grip: { pointerId: number; corners: (number | null)[] } | null = null
 
 const toggle = document.getElementById('mwXoDragToggle') as HTMLInputElement | null
 const getCrossoverDragPoints = (): CrossoverPoint[] => crossoverPoints(driverGroups)
@@ -72,37 +74,52 @@ export function ensureXoDragListeners(): void {
   canvas.addEventListener('mousedown', event => dragged && event.preventDefault())
   window.addEventListener('pointermove', move)
   window.addEventListener('pointerup', release)
-  window.addEventListener('pointercancel', release)
+  window.addEventListener('pointercancel', putBack)
 }
 
 function press(event: PointerEvent): void {
   const { chart } = combined
-  if (!isEnabled || !chart || event.button !== 0) return
+  if (!isEnabled || !chart || event.button !== 0 || !event.isPrimary) return
   const { x, y } = pointOn(chart.canvas, chart, event)
   if (y < chart.chartArea.top || y > chart.chartArea.bottom) return
   const placeOf = ({ freq }: CrossoverPoint) => ({ x: chart.scales.x.getPixelForValue(freq), y })
   // Of two lines as near the later one is caught.
   dragged = nearest(getCrossoverDragPoints().reverse(), placeOf, { x, y }, REACH)
+  const corners = dragged?.refs.map(({ idx, field }) => driverGroups[idx][field])
+  grip = corners ? { pointerId: event.pointerId, corners } : null
   chart.draw()
 }
 
 function move(event: PointerEvent): void {
   const { chart } = combined
-  if (!dragged || !chart) return
+  if (!dragged || !chart || event.pointerId !== grip?.pointerId) return
   const freq = chart.scales.x.getValueForPixel(pointOn(chart.canvas, chart, event).x)
   if (freq === undefined || !Number.isFinite(freq)) return
-  dragged.freq = clamp(Math.round(freq), 20, 19_000)
-  for (const { idx, field } of dragged.refs) {
-    if (driverGroups[idx]) driverGroups[idx][field] = dragged.freq
+  const hertz = clamp(Math.round(freq), 20, 19_000)
+  dragged.freq = hertz
+  setCorners(dragged, () => hertz)
+}
+
+function setCorners({ refs }: CrossoverPoint, hertzOf: (ref: number) => number | null): void {
+  for (const [i, { idx, field }] of refs.entries()) {
+    if (driverGroups[idx]) driverGroups[idx][field] = hertzOf(i)
     showCorners(idx)
   }
-  chart.draw()
+  combined.chart?.draw()
   page.markMultiwayResultsStale?.()
 }
 
+/** The browser has taken the finger for scrolling. That is no edit, and must not retune a connected device. */
+function putBack({ pointerId }: PointerEvent): void {
+  if (!dragged || pointerId !== grip?.pointerId) return
+  const [point, { corners }] = [dragged, grip]
+  dragged = null
+  setCorners(point, ref => corners[ref])
+}
+
 /** Written once more as an edit, which a connected device follows. */
-function release(): void {
-  if (!dragged) return
+function release({ pointerId }: PointerEvent): void {
+  if (!dragged || pointerId !== grip?.pointerId) return
   const { freq, refs } = dragged
   dragged = null
   for (const { idx, field } of refs) page.updateDriverGroupField?.(idx, field, freq, true)
