@@ -7,6 +7,7 @@ let simElTimer: Timer
 /** The chamber records first: the simulation reads its volume from them. Its reply repaints the sheets. */
 export function syncToSimulation(): void {
   page.refreshChamberVolumeState?.()
+  page.showGeometryOffers?.()
   page.runSimulation?.()
 }
 

@@ -17,6 +17,12 @@ const isCurrent = () => until('__mwResultStatus === "current" && !_mwSimTimer &&
 const open = (file: string) => read(`applyLoadedProject(new Blob([${JSON.stringify(file)}]))`)
 const save = () => read<string>('JSON.stringify(serializeProjectState())')
 const showView = (name: string) => read(`switchView('${name}')`)
+/** The combined chart fills this home, and no rail is still sliding beside it. */
+const fits = (home: string) =>
+  until(`!document.getAnimations().some(animation => animation instanceof CSSTransition) &&
+    !!cMultiwaySPL.closest('#${home}') && Math.abs(mwChart.width - cMultiwaySPL.parentElement.clientWidth) < 2`).toBe(
+    true,
+  )
 
 /** Holds the replies to `url` back until each is let through. */
 async function holdBack(url: string) {
@@ -34,6 +40,7 @@ beforeEach(async () => {
   await showView('simulation')
   await window.locator('#mwEnabled').check()
   await isCurrent()
+  await fits('mwCombinedCard')
 })
 
 test('the mode starts with two groups, and everyone shows their result', async () => {
@@ -163,10 +170,6 @@ test('a crossover line is dragged across a new result, and its chart has three h
   expect(await card(1).getByLabel('XO Low(Hz)').inputValue()).toBe(String(corner))
   expect(await read('delete globalThis.__liveControlSyncGroupCrossover; pushed')).toEqual([0, 1])
 
-  const fits = (home: string) =>
-    until(
-      `!!cMultiwaySPL.closest('#${home}') && Math.abs(mwChart.width - cMultiwaySPL.parentElement.clientWidth) < 2`,
-    ).toBe(true)
   await window.locator('#mwXoDragToggle').uncheck()
   await window.locator('#mwCombinedCard').getByText('Pop out').click()
   await fits('floatChartBody')
@@ -281,6 +284,7 @@ test('saving and opening keeps the dividers, and leaving gives the single cabine
   expect(await read('driverGroups[0].volume')).toBeCloseTo(2 * front, 1)
 
   await read('deleteElementById(DS.elements.find(e => e.mwAutoDivider).id)')
+  await expect.poll(() => window.getByText('Geometri: ').count()).toBe(0)
   await open(await save())
   expect(await read('DS.elements.some(e => e.mwAutoDivider)')).toBe(false)
 

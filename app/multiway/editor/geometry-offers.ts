@@ -1,5 +1,5 @@
 import { html } from 'lit-html'
-import { page } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { driverGroups } from '../groups/driver-groups'
 import { getGeometryVolumesByLabel } from '../interior/geometry-volumes'
@@ -17,4 +17,10 @@ export function showGeometryOffers(): void {
     const litres = volumes?.[label]
     renderInto(`mwGeometryOffer${index}`, litres === undefined ? '' : offer(index, litres))
   }
+}
+
+const published = publish({ showGeometryOffers })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
 }
