@@ -7,7 +7,15 @@ import type { DrawnCabinet } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
 import type { Picture } from '../pen/picture'
 import { bands, inset, line, paint, paintRect, rect, within } from '../pen/shapes'
-import { darkCallout, darkDimLine, drawCut, drawGround, drawHeader, SECTION_SIZE } from './dark-drafting'
+import {
+  darkCallout,
+  darkDimLine,
+  drawCut,
+  drawGround,
+  drawHeader,
+  GROUND,
+  SECTION_SIZE,
+} from './dark-drafting'
 import { drawDriverCrossSection } from './driver-anatomy'
 import {
   BRACE_CALLOUT,
@@ -134,8 +142,8 @@ function drawNetVolume(ctx: Pen, { outer, clear }: Section): void {
   paintRect(ctx, inset(clear, 2), { fill: '#2a6aaa44' })
   const { x, y } = within(outer, 0.65, 0.55)
   const litres = Math.round(numberIn(g, 'boxVolume', 60))
-  write(ctx, `${litres} L`, x, y, { size: 13, color: '#2a6aaa', bold: true, align: 'center' })
-  write(ctx, 'NET VOLUME', x, y + 14, { size: 9, color: '#1a4a7a', align: 'center' })
+  write(ctx, `${litres} L`, x, y, { size: 13, color: '#2a6aaa', bold: true, align: 'center', rim: GROUND })
+  write(ctx, 'NET VOLUME', x, y + 14, { size: 9, color: '#2a6aaa', align: 'center', rim: GROUND })
 }
 
 function drawResult(ctx: Pen): void {

@@ -44,8 +44,8 @@ const unseen = { visible: false, ...bothSides }
 /** They outlast a rebuild: the last material of a kind would take its compiled shader with it. */
 export const MATERIALS = {
   // A wall tints what is behind it once, not once for each of its two faces.
-  wall: surface(0, 0.78, 0, { ...seeThrough(0.72), ...bothSides, forceSinglePass: true }),
-  baffle: surface(0, 0.7, 0, { ...stencil, stencilFunc: NotEqualStencilFunc }),
+  wall: surface(0, 0.78, 0, { ...seeThrough(0.72), ...bothSides, ...depthBias(1), forceSinglePass: true }),
+  baffle: surface(0, 0.7, 0, { ...depthBias(1), ...stencil, stencilFunc: NotEqualStencilFunc }),
   bore: surface(0, 0.7, 0, { side: BackSide }),
   inner: surface(0, 0.95, 0, { side: BackSide, ...depthBias(-1) }),
   massLayer: surface(0x5a4330, 0.95, 0, veil(0.4)),
@@ -72,6 +72,7 @@ export const MATERIALS = {
   ),
   /** Never drawn, but rays meet it. */
   unseen: keep(new MeshBasicMaterial(unseen)),
+  panelEdges: keep(new LineBasicMaterial({ color: 0x1a1208, ...seeThrough(0.45), depthWrite: false })),
   ductEdges: keep(new LineBasicMaterial({ color: 0x00b8a0 })),
   wireframe: keep(new LineBasicMaterial({ color: 0x00d4ff, toneMapped: false })),
 }

@@ -98,15 +98,26 @@ const DRAWING_ORDER = new Map<Material | Material[], number>([
 ])
 
 const wireframeOf = outliner(MATERIALS.wireframe, 15)
+const panelEdgesOf = outliner(MATERIALS.panelEdges, 15)
 
-/** A wireframe's meshes change their material and leave the shared ones alone, so there is no opacity to restore. */
 function finished(part: Object3D, isWireframe: boolean): Object3D {
   part.traverse(mesh => {
     if (!(mesh instanceof Mesh)) return
-    mesh.renderOrder = DRAWING_ORDER.get(mesh.material) ?? 0
-    if (!isWireframe) return
-    mesh.material = MATERIALS.unseen
-    if (!mesh.userData.skipWireframeOutline && !mesh.children.length) mesh.add(wireframeOf(mesh))
+    if (isWireframe) asWireframe(mesh)
+    else asShaded(mesh)
   })
   return part
+}
+
+/** Its edges tell one panel from the next of the same wood. */
+function asShaded(mesh: Mesh): void {
+  mesh.renderOrder = DRAWING_ORDER.get(mesh.material) ?? 0
+  if (mesh.material !== MATERIALS.wall && mesh.material !== MATERIALS.baffle) return
+  mesh.add(Object.assign(panelEdgesOf(mesh), { renderOrder: DRAWING_ORDER.get(MATERIALS.massLayer) }))
+}
+
+/** The mesh takes another material and leaves the shared one alone, so there is no opacity to restore. */
+function asWireframe(mesh: Mesh): void {
+  mesh.material = MATERIALS.unseen
+  if (!mesh.userData.skipWireframeOutline && !mesh.children.length) mesh.add(wireframeOf(mesh))
 }

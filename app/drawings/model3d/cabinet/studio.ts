@@ -27,12 +27,18 @@ export function studio(): Scene {
   floor.receiveShadow = true
   // Before the translucent walls, through which it is seen.
   floor.renderOrder = -3
+  const grid = new GridHelper(200, 20, 0xc8ccd4, 0xe4e6ea).translateY(-0.1)
+  // Drawn first and hiding nothing: seen from below the floor, its lines would cross the cabinet.
+  grid.renderOrder = -3
+  grid.material.depthWrite = false
+  // The even light of the dome at full strength would flatten every shape.
+  scene.environmentIntensity = 0.6
   return scene.add(
     new AmbientLight(0xffffff, 1),
     keyLight([80, 120, 80], 1.6, 55),
     lightFrom([-60, 20, -60], 0xcfd8e8, 0.6),
     lightFrom([0, -40, -80], 0xffffff, 0.5),
-    new GridHelper(200, 20, 0xc8ccd4, 0xe4e6ea).translateY(-0.1),
+    grid,
     floor,
   )
 }

@@ -9,7 +9,11 @@ const materials = new Map<string, SpriteMaterial>()
 function lettered(text: string, color: string): SpriteMaterial {
   const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 72 })
   const style = { size: 30, color, bold: true, align: 'center', rim: '#f4f1e8', room: 312 } as const
-  write(canvas.getContext('2d')!, text, 160, 47, style)
+  const ctx = canvas.getContext('2d')!
+  // Wholly clear pixels count as black, and would soil the rim when the label is shown small.
+  ctx.fillStyle = '#ffffff01'
+  ctx.fillRect(0, 0, canvas.width, canvas.height)
+  write(ctx, text, 160, 47, style)
   const map = Object.assign(new CanvasTexture(canvas), { colorSpace: SRGBColorSpace })
   return keep(new SpriteMaterial({ map, depthTest: false }))
 }

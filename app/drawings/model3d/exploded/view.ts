@@ -22,15 +22,15 @@ const orbit: Orbit = {
   steepest: Math.PI / 2 - 0.05,
   distances: [50, 400],
   centreY: 15,
-  targetY: 5,
+  targetY: 0,
 }
 
 /** Drafting paper. */
 function room(): Scene {
   const scene = new Scene()
   scene.background = new Color(0xf4f1e8)
-  // A matt surface sends back 1/π of the light that falls on it; unmade-up for, light wood would come out dark.
-  const gain = Math.PI / 1.6
+  // A matt surface sends back only 1/π of its light: at intensity 1 pale wood would look dark.
+  const gain = 2
   return scene.add(
     new AmbientLight(0xffffff, gain),
     keyLight([80, 130, 70], gain, 60),
