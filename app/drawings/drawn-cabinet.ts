@@ -1,6 +1,5 @@
 import type { BoxDims } from '../../contract/box-dims'
 import type { DesignElement } from '../../contract/design-element'
-import { isRecord } from '../../core/is-record'
 import { storedSize } from '../../core/numbers'
 import { boxDims } from '../design/box-dims'
 import { simData } from '../design/simulation'
@@ -36,4 +35,4 @@ export const drawnCabinet = (): DrawnCabinet => ({
 })
 
 /** None while the designer isn't loaded. */
-export const drawnElements = (): DesignElement[] => page.DS?.elements?.filter(isRecord) ?? []
+export const drawnElements = (): DesignElement[] => page.DS?.elements ?? []

@@ -22,6 +22,12 @@ export function solid(shape: BufferGeometry, size: Triple, centre: Triple, mater
   return mesh
 }
 
+/** Turns a shape's faces inward: from outside only its far ones are seen. */
+export function insideOut(shape: BufferGeometry): BufferGeometry {
+  shape.scale(-1, 1, 1).computeVertexNormals()
+  return shape
+}
+
 const BOX = keep(new BoxGeometry())
 
 export const box = (size: Triple, centre: Triple, material: Material) => solid(BOX, size, centre, material)

@@ -1,5 +1,6 @@
 import { PCFShadowMap, type PerspectiveCamera, type Scene, WebGLRenderer } from 'three'
 import { coarsePointer } from '../../display/coarse-pointer'
+import { allDrawn, drawUnseen } from '../../display/first-frame'
 import { framesOnRequest } from '../../display/frames-on-request'
 import { isLaidOut } from '../../display/surface'
 import { eyeOf, type Orbit } from './orbit'
@@ -20,7 +21,7 @@ export interface Staging {
   scene: Scene
   camera: PerspectiveCamera
   orbit: Orbit
-  /** Runs before each frame. */
+  /** Fills what the graphics card alone holds: before the first frame, and after a lost context. */
   prepare?(): void
 }
 
@@ -35,11 +36,28 @@ export function stage(renderer: WebGLRenderer, { scene, camera, orbit, prepare }
     camera.updateMatrixWorld()
   }
 
-  function draw(): void {
+  let readiness: 'cold' | 'warming' | 'ready' = 'cold'
+
+  /** Left until the canvas is first shown: most sessions begin in another view. */
+  async function warmUp(): Promise<void> {
+    readiness = 'warming'
+    canvas.style.opacity = '0'
     prepare?.()
-    renderer.render(scene, camera)
+    await allDrawn(renderer)
+    await drawUnseen(renderer, scene, camera)
+    canvas.style.opacity = ''
+    readiness = 'ready'
+    requestFrame()
+  }
+
+  function draw(): void {
+    if (readiness === 'cold') warmUp()
+    else if (readiness === 'ready') renderer.render(scene, camera)
   }
   const requestFrame = framesOnRequest(canvas, () => isLaidOut(canvas), draw)
+  canvas.addEventListener('webglcontextlost', () => {
+    readiness = 'cold'
+  })
 
   function resize(): void {
     if (!isLaidOut(canvas)) return

@@ -4,15 +4,12 @@ import type { Rect } from '../../../core/geometry/outline'
 /** What the standard text face lacks. Given one of these, the writer garbles the whole line. */
 const UNPRINTABLE = /[^ -~\u00a0-\u00ff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]/gu
 
+/** mm for each point of text size. The writer has no widths of the symbol face. */
+const OHM_WIDTH = (0.768 * 25.4) / 72
+
 /** A3 pages in landscape. Places are mm from the top left corner, text sizes points. */
 export function newDocument() {
   const pdf = new jsPDF({ orientation: 'landscape', unit: 'mm', format: 'a3' })
-
-  /** Returns the width of what it wrote. */
-  function run(face: string, text: string, x: number, y: number): number {
-    pdf.setFont(face).text(text, x, y)
-    return pdf.getTextWidth(text)
-  }
 
   return {
     addPage: () => void pdf.addPage(),
@@ -28,8 +25,13 @@ export function newDocument() {
       let left = x
       for (const [i, words] of text.split('Ω').entries()) {
         // Every reader has the symbol face, where the ohm sign stands in the place of W.
-        if (i > 0) left += run('symbol', 'W', left, y)
-        if (words) left += run('helvetica', words.replace(UNPRINTABLE, '?'), left, y)
+        if (i > 0) {
+          pdf.setFont('symbol').text('W', left, y)
+          left += OHM_WIDTH * size
+        }
+        const printable = words.replace(UNPRINTABLE, '?')
+        pdf.setFont('helvetica').text(printable, left, y)
+        left += pdf.getTextWidth(printable)
       }
     },
   }

@@ -17,14 +17,14 @@ export function unroll(segments: readonly NetworkSegment[]): PathNode[] {
     const body = bodyOf(segment)
     const node = { ...body, start, end: turnedPoint(start, body.length, 0, heading), heading }
     start = node.end
-    if (segment?.type === 'duct') heading += (storedNumber(segment.turnAngle) * Math.PI) / 180
+    if (segment.type === 'duct') heading += (storedNumber(segment.turnAngle) * Math.PI) / 180
     return node
   })
 }
 
-function bodyOf(segment: NetworkSegment | undefined) {
-  if (segment?.type !== 'duct') {
-    const volume = storedNumber(segment?.volume)
+function bodyOf(segment: NetworkSegment) {
+  if (segment.type !== 'duct') {
+    const volume = storedNumber(segment.volume)
     return {
       type: 'chamber',
       volume,

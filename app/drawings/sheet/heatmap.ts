@@ -1,4 +1,5 @@
 import type { BoxDims } from '../../../contract/box-dims'
+import type { PressureRegion } from '../../chambers/pressure-heatmap'
 import type { Pen } from '../../display/ink'
 import { page } from '../../shell/page'
 import { write } from '../pen/lettering'
@@ -17,7 +18,7 @@ export function drawChamberPressureHeatmap(
   const heatmap = page.computeChamberPressureHeatmap?.({})
   if (!heatmap?.valid) return
   const [across, back] = [iwPx / iW, idPx / iD]
-  for (const { xMinMm, xMaxMm, zMinMm, zMaxMm, pressureIndex, ...region } of heatmap.regions) {
+  for (const { xMinMm, xMaxMm, zMinMm, zMaxMm, pressureIndex, ...region } of eachOnce(heatmap.regions)) {
     const area = rect(
       ox + xMinMm * across,
       oy + zMinMm * back,
@@ -31,4 +32,14 @@ export function drawChamberPressureHeatmap(
     const text = `${region.label || `#${region.regionId}`} ${region.volumeL}L`
     write(ctx, text, x, y, { size: 7, color: INK, figures: true, align: 'center' })
   }
+}
+
+/** A region is listed for each group that stands in it; tinted and named as often, it would be illegible. */
+function eachOnce(regions: PressureRegion[]): PressureRegion[] {
+  const byId = new Map<number, PressureRegion>()
+  for (const region of regions) {
+    const labels = [byId.get(region.regionId)?.label, region.label]
+    byId.set(region.regionId, { ...region, label: labels.filter(Boolean).join(' + ') })
+  }
+  return [...byId.values()]
 }

@@ -1,5 +1,6 @@
 import { AmbientLight, DirectionalLight, Scene, WebGLRenderer } from 'three'
 import { coarsePointer } from '../../../display/coarse-pointer'
+import { drawUnseen } from '../../../display/first-frame'
 import { framesOnRequest } from '../../../display/frames-on-request'
 import { provide } from '../redraw'
 import { viewportCanvas } from '../viewport-canvas'
@@ -69,18 +70,9 @@ provide({ requestRender })
 export async function showVenue(): Promise<void> {
   canvas.hidden = true
   bringUpToDate()
-  if (context.getExtension('KHR_parallel_shader_compile')) await renderer.compileAsync(scene, activeCamera)
-  renderer.render(scene, activeCamera)
-  await allDrawn()
+  await drawUnseen(renderer, scene, activeCamera)
   canvas.hidden = false
   isReady = true
   // Its first call, with the viewport's present size, draws the first visible frame.
   new ResizeObserver(resize).observe(viewport)
-}
-
-async function allDrawn(): Promise<void> {
-  const fence = context.fenceSync(context.SYNC_GPU_COMMANDS_COMPLETE, 0)
-  const isPending = () => fence && context.clientWaitSync(fence, 0, 0) === context.TIMEOUT_EXPIRED
-  context.flush()
-  while (isPending()) await new Promise(resolve => setTimeout(resolve, 10))
 }

@@ -1,11 +1,13 @@
 import {
-  BackSide,
   DoubleSide,
   LineBasicMaterial,
   MeshBasicMaterial,
   MeshStandardMaterial,
   type MeshStandardMaterialParameters,
+  NoBlending,
+  NormalBlending,
   NotEqualStencilFunc,
+  Plane,
   ReplaceStencilOp,
 } from 'three'
 import { keep } from '../../../display/disposal'
@@ -19,14 +21,24 @@ const MAT_COLORS_3D = {
   solid: { surface: 0x8a6035, edge: 0x7a5025, inner: 0x4a3015 },
 }
 
+/** Planes that cut nothing off. */
+const FAR_PLANES = [0, 1, 2, 3].map(() => new Plane(undefined, 1e6))
+
+/**
+ * A lit surface's shader is dear to compile, and the library makes one for each combination of side, blending and
+ * number of clipping planes. With these defaults two serve the whole cabinet: one-sided and two-sided.
+ */
 const surface = (
   color: number,
   roughness: number,
   metalness: number,
   more?: MeshStandardMaterialParameters,
-) => keep(new MeshStandardMaterial({ color, roughness, metalness, ...more }))
+) => {
+  const alike = { blending: NoBlending, clippingPlanes: FAR_PLANES, forceSinglePass: true }
+  return keep(new MeshStandardMaterial({ color, roughness, metalness, ...alike, ...more }))
+}
 
-const seeThrough = (opacity: number) => ({ transparent: true, opacity })
+const seeThrough = (opacity: number) => ({ transparent: true, blending: NormalBlending, opacity })
 const bothSides = { side: DoubleSide }
 /** For what lies around other translucent things, and must hide none of them. */
 const veil = (opacity: number) => ({ ...seeThrough(opacity), ...bothSides, depthWrite: false })
@@ -37,22 +49,31 @@ const depthBias = (bias: number) => ({
   polygonOffsetUnits: bias,
 })
 
-/** The baffle stays unpainted wherever an opening has marked the stencil. */
 const stencil = { stencilWrite: true, stencilRef: 1 }
-const unseen = { visible: false, ...bothSides }
+/** Unpainted wherever an opening has marked the stencil. Also for what would stick out through a cone. */
+const cutOut = { ...stencil, stencilFunc: NotEqualStencilFunc }
+
+/** Top, bottom and sides in scene units. */
+export const WALL_PLANES = [new Plane(), new Plane(), new Plane(), new Plane()]
+/** For parts that are sized by the front, and would pass through the walls of a box that narrows. */
+const withinWalls = { clippingPlanes: WALL_PLANES }
 
 /** They outlast a rebuild: the last material of a kind would take its compiled shader with it. */
 export const MATERIALS = {
-  // A wall tints what is behind it once, not once for each of its two faces.
-  wall: surface(0, 0.78, 0, { ...seeThrough(0.72), ...bothSides, ...depthBias(1), forceSinglePass: true }),
-  baffle: surface(0, 0.7, 0, { ...depthBias(1), ...stencil, stencilFunc: NotEqualStencilFunc }),
-  bore: surface(0, 0.7, 0, { side: BackSide }),
-  inner: surface(0, 0.95, 0, { side: BackSide, ...depthBias(-1) }),
-  massLayer: surface(0x5a4330, 0.95, 0, veil(0.4)),
-  lining: surface(0xd8d2c0, 1, 0, { ...seeThrough(0.75), emissive: 0x16140e, emissiveIntensity: 0.15 }),
+  wall: surface(0, 0.78, 0, { ...seeThrough(0.72), ...bothSides, ...depthBias(1) }),
+  baffle: surface(0, 0.7, 0, { ...depthBias(1), ...cutOut }),
+  bore: surface(0, 0.7, 0),
+  inner: surface(0, 0.95, 0, { ...depthBias(-1), ...withinWalls }),
+  massLayer: surface(0x5a4330, 0.95, 0, { ...veil(0.4), ...cutOut }),
+  lining: surface(0xd8d2c0, 1, 0, {
+    ...seeThrough(0.75),
+    ...withinWalls,
+    emissive: 0x16140e,
+    emissiveIntensity: 0.15,
+  }),
   divider: surface(0xc8a030, 0.4, 0.3, { ...veil(0.55), ...depthBias(-2) }),
-  brace: surface(0x2a1e10, 0.85, 0, seeThrough(0.9)),
-  diagonal: surface(0x2a1e10, 0.85, 0, seeThrough(0.7)),
+  brace: surface(0x2a1e10, 0.85, 0, { ...seeThrough(0.9), ...withinWalls, ...cutOut }),
+  diagonal: surface(0x2a1e10, 0.85, 0, { ...seeThrough(0.7), ...withinWalls, ...cutOut }),
   braceHole: surface(0x0a0d14, 0.9, 0),
   port: surface(0x1a0a30, 0.35, 0.1, { ...seeThrough(0.85), ...bothSides }),
   basket: surface(0x111122, 0.55, 0.2, bothSides),
@@ -61,7 +82,7 @@ export const MATERIALS = {
   magnet: surface(0x1a1a1a, 0.45, 0.75),
   voiceCoil: surface(0xcc6600, 0.3, 0.85),
   flare: surface(0x3a2818, 0.55, 0.1, bothSides),
-  duct: surface(0x00b8a0, 0.6, 0.1, seeThrough(0.55)),
+  duct: surface(0x00b8a0, 0.6, 0.1, { ...seeThrough(0.55), ...cutOut }),
   opening: keep(
     new MeshBasicMaterial({
       ...stencil,
@@ -71,9 +92,9 @@ export const MATERIALS = {
     }),
   ),
   /** Never drawn, but rays meet it. */
-  unseen: keep(new MeshBasicMaterial(unseen)),
+  unseen: keep(new MeshBasicMaterial({ visible: false, ...bothSides })),
   panelEdges: keep(new LineBasicMaterial({ color: 0x1a1208, ...seeThrough(0.45), depthWrite: false })),
-  ductEdges: keep(new LineBasicMaterial({ color: 0x00b8a0 })),
+  ductEdges: keep(new LineBasicMaterial({ color: 0x00b8a0, ...cutOut })),
   wireframe: keep(new LineBasicMaterial({ color: 0x00d4ff, toneMapped: false })),
 }
 

@@ -13,9 +13,9 @@ import { buildBraces } from './braces'
 import { buildChambersAndDivider3D, shownDivider } from './chambers'
 import { buildDriver, buildHorn3D } from './drivers'
 import { buildDuctBoxes } from './ducts'
-import { MATERIALS, stain } from './materials'
+import { MATERIALS, stain, WALL_PLANES } from './materials'
 import { buildGroupPorts, buildSinglePort } from './ports'
-import { buildLining, buildShell } from './shell'
+import { buildLining, buildShell, wallPlanes } from './shell'
 
 /** All that the 3-D cabinet is built from. */
 export interface ModelDesign {
@@ -53,6 +53,8 @@ export class CabinetModel extends Group {
     this.scale.setScalar(scale)
     this.position.y = frame.h * scale
     this.rebuildChambers(design)
+    for (const [i, plane] of wallPlanes(frame).entries())
+      WALL_PLANES[i].copy(plane).applyMatrix4(this.matrixWorld)
   }
 
   rebuildChambers({ cabinet, elements, isWireframe }: ModelDesign): void {

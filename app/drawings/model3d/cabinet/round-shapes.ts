@@ -1,7 +1,7 @@
 import { CircleGeometry, CylinderGeometry, type Mesh, TorusGeometry } from 'three'
 import { keep } from '../../../display/disposal'
 import type { Frame } from '../frame'
-import { solid } from '../solids'
+import { insideOut, solid } from '../solids'
 import { MATERIALS } from './materials'
 
 // Unit shapes about the depth axis: radius 1 at the front, length 1.
@@ -18,7 +18,7 @@ export const rod = (segments: number) => keep(new CylinderGeometry(1, 1, 1, segm
 export const isAtBaffle = ({ D, T, d }: Frame, z: number) => d - T - z <= 0.03 * D
 
 const DISC = keep(new CircleGeometry(1, 48))
-const BORE = keep(tube(48))
+const BORE = keep(insideOut(tube(48)))
 
 /**
  * A cut-out in the baffle with these half axes. It is a mask and no real hole, which couldn't be made where drivers

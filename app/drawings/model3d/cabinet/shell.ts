@@ -1,7 +1,7 @@
-import { BoxGeometry, type Material, type Mesh } from 'three'
+import { BoxGeometry, type Material, type Mesh, Plane, Vector3 } from 'three'
 import { keep } from '../../../display/disposal'
 import type { Frame } from '../frame'
-import { box, buildQuadPrism, SIDES, shadowed, solid, type Triple } from '../solids'
+import { box, buildQuadPrism, insideOut, SIDES, shadowed, solid, type Triple } from '../solids'
 import { MATERIALS } from './materials'
 
 const { wall, baffle, inner, massLayer, lining } = MATERIALS
@@ -17,6 +17,8 @@ export function buildShell(frame: Frame, hasMassLayer: boolean): Mesh[] {
   return [...buildFlatShell(frame), ...(hasMassLayer ? flatLayer(frame) : [])]
 }
 
+const CAVITY = keep(insideOut(new BoxGeometry()))
+
 const panel = (size: Triple, centre: Triple, material: Material = wall) =>
   shadowed(box(size, centre, material))
 
@@ -26,7 +28,7 @@ function ends({ W, H, D, T, d }: Frame, backW = W, backH = H): Mesh[] {
   return [
     panel([W - 2 * T, H - 2 * T, T], [0, 0, d - T / 2], baffle),
     panel([clear(backW), clear(backH), T], [0, 0, -(d - T / 2)]),
-    box([clear((W + backW) / 2), clear((H + backH) / 2), D - 2 * T], [0, 0, 0], inner),
+    solid(CAVITY, [clear((W + backW) / 2), clear((H + backH) / 2), D - 2 * T], [0, 0, 0], inner),
   ]
 }
 
@@ -103,6 +105,16 @@ function buildTaperedShell(frame: Frame, wb: number): Mesh[] {
     ...SIDES.map(side),
     ...SIDES.map(up => buildQuadPrism([up * h, up * (h - T)].flatMap(footprint), wall)),
   ]
+}
+
+/** The planes halfway into top, bottom and sides, facing the cavity. */
+export function wallPlanes({ D, T, w, h, d, hb = h, wb = w }: Frame): Plane[] {
+  const through = (inward: Triple, atFront: Triple) =>
+    new Plane().setFromNormalAndCoplanarPoint(new Vector3(...inward).normalize(), new Vector3(...atFront))
+  return SIDES.flatMap(side => [
+    through([0, -side * D, h - hb], [0, side * (h - T / 2), d]),
+    through([-side * D, 0, w - wb], [side * (w - T / 2), 0, d]),
+  ])
 }
 
 /** Boxes of which one face is drawn: that toward +x, −x, +y or −y. */

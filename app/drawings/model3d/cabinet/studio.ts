@@ -53,7 +53,7 @@ export function bakeReflections(renderer: WebGLRenderer): Texture {
   const room = new Scene().add(dome, softBox.translateY(35).rotateX(Math.PI / 2))
   const oven = new PMREMGenerator(renderer)
   // Every surface is rough, so a small map does, and bakes in a fraction of the time.
-  const { texture } = oven.fromScene(room, 0.04, 0.1, 100, { size: 32 })
+  const { texture } = oven.fromScene(room, 0.04, 0.1, 100, { size: 16 })
   oven.dispose()
   clearGroupResources(room)
   return texture

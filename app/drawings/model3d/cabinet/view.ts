@@ -34,17 +34,14 @@ export function openCabinetView(
   if (!renderer) return undefined
   renderer.toneMapping = ACESFilmicToneMapping
   renderer.toneMappingExposure = 1.1
+  renderer.localClippingEnabled = true
 
   const model = new CabinetModel()
   const scene = studio().add(model)
   const camera = new PerspectiveCamera(42, 560 / 420, 0.1, 1000)
-  // Left to the first frame: most sessions begin in another view, and a lost context loses the map.
   const prepare = () => {
-    scene.environment ??= bakeReflections(renderer)
+    scene.environment = bakeReflections(renderer)
   }
-  canvas.addEventListener('webglcontextlost', () => {
-    scene.environment = null
-  })
   const { requestFrame, resize } = stage(renderer, { scene, camera, orbit, prepare })
 
   function rebuild(): void {

@@ -1,0 +1,29 @@
+import { type BoxFigures, boxDimsOf } from '../../../core/geometry/box-dims'
+import type { DrawnCabinet } from '../drawn-cabinet'
+import type { ModelDesign } from './cabinet/model'
+
+// For tests and benchmarks: the form's first cabinet, with what is given changed.
+
+export const exampleCabinet = (given: Partial<BoxFigures & DrawnCabinet> = {}): DrawnCabinet => ({
+  material: 'mdf',
+  boxType: 'ported',
+  bracing: 'single',
+  joint: 'dado',
+  isLined: true,
+  Sd: 530,
+  portDiam: 7,
+  portLength: 15,
+  ...given,
+  ...boxDimsOf({ W: 350, H: 600, D: 400, T: 18, ...given }),
+})
+
+export const exampleDesign = (given: Partial<ModelDesign> = {}): ModelDesign => ({
+  cabinet: exampleCabinet(),
+  hasMassLayer: false,
+  elements: [],
+  groups: [],
+  recommendedPorts: [],
+  placements: [{ x: 0, y: 8, z: 18.2, r: 13 }],
+  isWireframe: false,
+  ...given,
+})
