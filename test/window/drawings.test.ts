@@ -1,6 +1,6 @@
 import { buffer } from 'node:stream/consumers'
 import { PerspectiveCamera, Vector3 } from 'three'
-import { getDocumentProxy, getResolvedPDFJS } from 'unpdf'
+import { getDocumentProxy } from 'unpdf'
 import { afterAll, beforeEach, describe, expect, it } from 'vitest'
 import { openWindow } from './open-window'
 
@@ -69,21 +69,20 @@ it('saves three A3 pages before any of their views was opened', async () => {
   expect(await window.evaluate(() => spied.texts)).toContain('SECTION A-A — HORIZONTAL CUT (mid-height)')
   expect(await window.inputValue('#internalView')).toBe('exploded')
 
-  const { OPS } = await getResolvedPDFJS()
-  const pdf = await getDocumentProxy(new Uint8Array(await buffer(await download.createReadStream())), {
-    verbosity: 0,
-  })
+  const file = await buffer(await download.createReadStream())
+  const pdf = await getDocumentProxy(new Uint8Array(file), { verbosity: 0 })
   const pages = await Promise.all(
     Array.from({ length: pdf.numPages }, async (_, i) => {
       const sheet = await pdf.getPage(i + 1)
       return {
         mm: sheet.view.slice(2).map(points => Math.round((points * 25.4) / 72)),
-        pictures: (await sheet.getOperatorList()).fnArray.filter(op => op === OPS.paintImageXObject).length,
         text: (await sheet.getTextContent()).items.map(item => ('str' in item ? item.str : '')).join(''),
       }
     }),
   )
-  expect(pages).toMatchObject([1, 2, 4].map(pictures => ({ mm: [420, 297], pictures })))
+  expect(pages.map(({ mm }) => mm.join())).toEqual(['420,297', '420,297', '420,297'])
+  expect(file.toString('latin1').match(/\/Subtype \/Image/g)).toHaveLength(7)
+  expect(pages[2].text).toMatch(/Frequency Response.*Phase Response.*Impedance.*SPL vs Power/)
   expect(pages[1].text.normalize()).toMatch(
     /W350 × H600 × D400 mm.*Re: 5\.7Ω.*T·m.*Port: Ø7cm × L[\d.]+cm × 1pc/,
   )
