@@ -26,7 +26,7 @@ const bill = v.parse(BomRequest, { ...figures, wallT: box.T, braceCount: 3, divi
 const presentation = examplePresentation(box)
 const corners = Array.from(
   { length: 200_000 },
-  (_, i) => ` 10\n${(i / 499).toFixed(4)}\n 20\n${(i % 601).toFixed(3)}\n`,
+  (_, i) => ` 10\r\n${(i / 499).toFixed(3)}\r\n 20\r\n${(i % 601).toFixed(1)}\r\n`,
 )
 const largeFile = `0\nSECTION\n2\nENTITIES\n0\nLWPOLYLINE\n${corners.join('')}0\nENDSEC\n`
 

@@ -35,6 +35,12 @@ export interface PortEntry {
   dimensions_mm: { diameter: number; length: number | null; count: number; slotWidth?: number }
 }
 
+/** A port that the model doesn't list: that of a bandpass box or of a driver group. */
+export interface Vent extends PortEntry {
+  /** It passes through the nearer side wall, not through baffle or back. */
+  isSideways?: boolean
+}
+
 export interface Cabinet {
   width_mm: number
   height_mm: number

@@ -14,6 +14,20 @@ const Meta = record({
   boxType: v.nullish(text, ''),
 })
 
+/** What the sheet reads of a `PortEntry` or a `Vent`. */
+const Port = record({
+  id: text,
+  position_mm,
+  positionSource: v.optional(text),
+  dimensions_mm: record({
+    diameter: notNegative,
+    length: v.nullish(notNegative),
+    count,
+    slotWidth: v.optional(notNegative),
+  }),
+  isSideways: v.optional(v.boolean('should be true or false')),
+})
+
 /** What the sheet reads of a `GeometryModel`. */
 const Geometry = record({
   cabinet: record({
@@ -29,19 +43,7 @@ const Geometry = record({
     }),
   }),
   drivers: listOf(record({ id: text, position_mm, cutoutDiameter_mm: notNegative })),
-  ports: listOf(
-    record({
-      id: text,
-      position_mm,
-      positionSource: v.optional(text),
-      dimensions_mm: record({
-        diameter: notNegative,
-        length: v.nullish(notNegative),
-        count,
-        slotWidth: v.optional(notNegative),
-      }),
-    }),
-  ),
+  ports: listOf(Port),
   panels: listOf(record({ id: text, name: text, shape: text, dimensions_mm: v.record(text, number) })),
 })
 
@@ -57,7 +59,13 @@ const Simulation = record({
 })
 
 export const PresentationRequest = v.object(
-  { geometry: Geometry, bom: BomResult, simulation: v.nullish(Simulation), meta: v.optional(Meta, {}) },
+  {
+    geometry: Geometry,
+    bom: BomResult,
+    simulation: v.nullish(Simulation),
+    meta: v.optional(Meta, {}),
+    vents: v.optional(listOf(Port)),
+  },
   'The request should be a record with geometry, bom, simulation and meta.',
 )
 

@@ -1,12 +1,12 @@
 import { text as textOf } from 'node:stream/consumers'
 import type { Route } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { openWindow } from './open-window'
+import { designerHasBooted, openWindow } from './open-window'
 
 const { window, errors, close } = await openWindow()
 afterAll(close)
 await window.evaluate("switchView('designer')")
-await window.waitForFunction('simData && DS.elements.length')
+await designerHasBooted(window)
 
 const text = (selector: string) => window.locator(selector).textContent()
 const rows = (id: string) =>
@@ -124,6 +124,12 @@ test('an imported outline is reported and sets the box', async () => {
   expect(await text('#toast')).toBe('✓ Box diset 380.1×640mm dari DXF')
   await expect.poll(() => extent('designFrontSvg')).toBe('0 0 380.1 640')
 
+  await pick('grille.dxf', (pairs + ' 0 CIRCLE 10 9 20 9 40 1'.repeat(599)).replaceAll(' ', '\n'))
+  const holes = window.locator('#dxfImportBody tr')
+  await expect.poll(() => holes.count()).toBe(500)
+  await holes.last().scrollIntoViewIfNeeded()
+  await expect.poll(() => holes.count()).toBe(600)
+
   await pick('empty.dxf', '')
   await expect.poll(() => text('#dxfImportTitle')).toBe('Import DXF gagal — empty.dxf')
   await window.locator('#dxfImportClose').click()
@@ -137,15 +143,19 @@ test('the presentation sheet opens, is offered for saving, and is printed from o
     dialog.dismiss()
   })
   await window.evaluate('printPresentationPdf()')
-  const [sheet] = await Promise.all([
-    window.waitForEvent('popup'),
-    window.evaluate('generatePresentationSheet()'),
-  ])
+  const newSheet = async () =>
+    (await Promise.all([window.waitForEvent('popup'), window.evaluate('generatePresentationSheet()')]))[0]
+  const sheet = await newSheet()
   await expect.poll(() => sheet.locator('circle').count()).toBe(2)
   await sheet.close()
   expect(await window.locator('#presentationDownload').getAttribute('download')).toBe(
     'quorsel_engineering_350x600x400.svg',
   )
+
+  await window.locator('#boxType').selectOption('bandpass')
+  const bandpass = await newSheet()
+  await expect.poll(() => bandpass.locator('circle').count()).toBe(2)
+  await bandpass.close()
 
   const printed = await window.evaluate(`new Promise(resolve => {
     const printWindow = open('', '_blank')

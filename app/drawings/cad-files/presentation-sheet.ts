@@ -1,10 +1,13 @@
 import type { BomRequest } from '../../../contract/bom'
-import type { GeometryModel } from '../../../contract/geometry-model'
+import type { GeometryModel, Vent } from '../../../contract/geometry-model'
+import { boxDims } from '../../design/box-dims'
 import { API, posting, refusalOf } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { page, publish } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
 import { shapeOfBill } from '../bill/bill-request'
+import { groupVents } from '../geometry/group-vents'
 import { buildGeometryModel } from '../geometry/present-geometry'
 
 let lastPresentationSVG = ''
@@ -35,9 +38,19 @@ function showBusy(isBusy: boolean): void {
 async function sheetOf(geometry: GeometryModel): Promise<string> {
   // Taken now: the result must be that of the box as it was when the button was pressed.
   const simulation = (!page.isMultiWayActive?.() && page.simData) || null
+  const vents = presentVents()
   const bom = await (await answerTo('/bom', billRequest(geometry), 'BOM calculation failed')).json()
-  const request = { geometry, bom, simulation, meta: geometry.metadata }
+  const request = { geometry, bom, simulation, meta: geometry.metadata, ...(vents.length > 0 && { vents }) }
   return (await answerTo('/cad/presentation/sheet', request, 'Engineering drawing generation failed')).text()
+}
+
+/** The design's ports that its model doesn't list. */
+function presentVents(): Vent[] {
+  if (!page.isMultiWayActive?.()) {
+    return g('boxType') === 'bandpass' ? buildGeometryModel({ boxType: 'ported' }).ports : []
+  }
+  const lengths = page.multiwayData?.bands?.map(band => band.unfilteredMetrics?.portRecommendation?.length)
+  return groupVents(page.driverGroups ?? [], boxDims(), lengths)
 }
 
 async function answerTo(path: string, record: unknown, failure: string): Promise<Response> {

@@ -19,22 +19,24 @@ export interface DxfEntities {
 /** The group codes that are read. */
 const CODE = { entity: '0', section: '2', layer: '8', x: '10', y: '20', radius: '40' }
 
+const [LF, CR] = [10, 13]
+
 /** One pair at a time: a large file has a million lines, and keeping them all costs more than reading them. */
-function* parseDXFPairs(text: string): Generator<[code: string, value: string]> {
-  const lines = `${text.replace(/\r\n?/g, '\n')}\n`
-  for (let start = 0; ; ) {
-    const middle = lines.indexOf('\n', start)
-    const end = middle < 0 ? -1 : lines.indexOf('\n', middle + 1)
-    if (end < 0) return
-    yield [lines.slice(start, middle).trim(), lines.slice(middle + 1, end)]
-    start = end + 1
+function parseDXFPairs(text: string, take: (code: string, value: string) => void): void {
+  let code: string | undefined
+  for (let start = 0, end = 0; start <= text.length; start = ++end) {
+    while (end < text.length && text.charCodeAt(end) !== LF && text.charCodeAt(end) !== CR) end++
+    const line = text.slice(start, end)
+    if (code !== undefined) take(code, line)
+    code = code === undefined ? line.trim() : undefined
+    if (text.charCodeAt(end) === CR && text.charCodeAt(end + 1) === LF) end++
   }
 }
 
 /** An entity while it is read. A number that wasn't given is NaN. */
 interface Draft extends DxfCircle {
   kind: 'LWPOLYLINE' | 'CIRCLE'
-  corners: Point[]
+  points: DxfOutline['points']
 }
 
 /** The light polylines and circles that stand directly in the ENTITIES section; blocks are not looked into. */
@@ -42,28 +44,28 @@ export function parseDXFEntities(text: string): DxfEntities {
   const drafts: Draft[] = []
   let draft: Draft | undefined
   let isInEntities = false
-  for (const [code, value] of parseDXFPairs(text)) {
+  parseDXFPairs(text, (code, value) => {
     if (code === CODE.entity) {
       if (value === 'ENDSEC') isInEntities = false
       const isRead = isInEntities && (value === 'LWPOLYLINE' || value === 'CIRCLE')
-      draft = isRead ? { kind: value, layer: '0', x: NaN, y: NaN, r: NaN, corners: [] } : undefined
+      draft = isRead ? { kind: value, layer: '0', x: NaN, y: NaN, r: NaN, points: [] } : undefined
       if (draft) drafts.push(draft)
     } else if (draft) fillIn(draft, code, value)
     else if (code === CODE.section && value === 'ENTITIES') isInEntities = true
     else if (code === CODE.section && value === 'BLOCKS') isInEntities = false
-  }
+  })
   return {
     outlines: drafts
-      .filter(({ corners }) => corners.length >= 3)
-      .map(({ corners, layer }) => ({
-        points: corners.map(({ x, y }) => [x, y]),
-        layer,
-        bbox: boundsOf(corners),
-      })),
+      .filter(({ points }) => points.length >= 3)
+      .map(({ points, layer }) => ({ points, layer, bbox: boundsOf(asPoints(points)) })),
     circles: drafts
       .filter(({ kind, x, y, r }) => kind === 'CIRCLE' && [x, y, r].every(Number.isFinite))
       .map(({ x, y, r, layer }) => ({ x, y, r, layer })),
   }
+}
+
+function* asPoints(points: DxfOutline['points']): Generator<Point> {
+  for (const [x, y] of points) yield { x, y }
 }
 
 function fillIn(draft: Draft, code: string, value: string): void {
@@ -74,6 +76,6 @@ function fillIn(draft: Draft, code: string, value: string): void {
   if (code !== CODE.y || draft.kind === 'CIRCLE') return
   // A polyline's y completes a corner, and uses its x up.
   const { x, y } = draft
-  if (Number.isFinite(x) && Number.isFinite(y)) draft.corners.push({ x, y })
+  if (Number.isFinite(x) && Number.isFinite(y)) draft.points.push([x, y])
   draft.x = NaN
 }

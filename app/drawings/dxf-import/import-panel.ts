@@ -13,6 +13,9 @@ import {
   summarizeDXFImport,
 } from './import-summary'
 
+/** A grille has tens of thousands of holes, which would take many seconds to lay out: rows come as the list is scrolled. */
+const ROWS_AT_A_TIME = 500
+
 let lastDXFImport: DxfImportSummary | null = null
 
 /** Reads a DXF file and shows what it holds. */
@@ -29,7 +32,7 @@ function renderDXFImportPanel(summary: DxfImportSummary, fileName: string): void
   t('dxfImportTitle', `Import DXF ${summary.valid ? '' : 'gagal '}— ${fileName}`)
   renderInto(
     'dxfImportBody',
-    summary.valid ? report(summary) : html`<p class="dxf-error">${summary.error}</p>`,
+    summary.valid ? report(summary, ROWS_AT_A_TIME) : html`<p class="dxf-error">${summary.error}</p>`,
   )
 }
 
@@ -37,22 +40,26 @@ function showPanel(isShown: boolean): void {
   document.getElementById('dxfImportPanel')?.toggleAttribute('hidden', !isShown)
 }
 
-function report({ outline, holes, otherOutlineCount }: ImportedPanel) {
+function report(panel: ImportedPanel, rows: number) {
+  const { outline, holes, otherOutlineCount } = panel
+  const showMore = () => renderInto('dxfImportBody', report(panel, rows + ROWS_AT_A_TIME))
   const others = html`<span class="note"> (${otherOutlineCount} outline lain diabaikan — diambil yang area-nya terbesar)</span>`
   return html`<div class="bar">
       <p>Outline: <b>${outline.widthMm} × ${outline.heightMm} mm</b>${otherOutlineCount ? others : nothing}</p>
       <button class="btn-small btn-accent" data-press="applyDXFImportBoxSize">✓ Set sebagai Box W × H</button>
     </div>
-    ${holes.length ? holeList(holes) : html`<p class="note">Tidak ada lubang bundar (CIRCLE) ditemukan.</p>`}`
+    ${holes.length ? holeList(holes, rows, showMore) : html`<p class="note">Tidak ada lubang bundar (CIRCLE) ditemukan.</p>`}`
 }
 
 const holeList = (
   holes: ImportedHole[],
+  rows: number,
+  showMore: () => void,
 ) => html`<p>${holes.length} lubang bundar ditemukan (posisi diukur dari pojok kiri-bawah outline):</p>
-  <div class="dxf-holes">
+  <div class="dxf-holes" @scroll=${rows < holes.length ? nearTheEnd(showMore) : nothing}>
     <table>
       <tbody>
-        ${holes.map(
+        ${holes.slice(0, rows).map(
           ({ diameterMm, xMm, yMm, nx, ny }, i) => html`<tr>
             <td>#${i + 1}</td>
             <td>⌀ ${diameterMm}mm</td>
@@ -64,6 +71,11 @@ const holeList = (
     </table>
   </div>
   <p class="note">Belum dibuatkan elemen driver/port otomatis — diameter per-lubang tidak punya tempat aman di elemen Port/Driver standar (field diameter-nya global, bukan per-elemen), jadi daripada salah tebak jenisnya, silakan tambahkan manual pakai "+ Port"/"+ Driver" di posisi (x,y) di atas.</p>`
+
+const nearTheEnd = (act: () => void) =>
+  function (this: Element) {
+    if (this.scrollHeight - this.scrollTop < 3 * this.clientHeight) act()
+  }
 
 /** Gives the box the imported outline's width and height, as if they had been typed. */
 export function applyDXFImportBoxSize(): void {

@@ -26,7 +26,7 @@ export const groupDrivers = (groups: readonly DriverGroup[], box: ShellSize): Pl
 /** How far inside a wall a centre is put that lay outside it, mm. */
 const JUST_INSIDE = 0.5
 
-/** Places are shares of the cavity at the front, so in a box that narrows one may lie beyond a wall. */
+/** Places are shares of a plain box's cavity, so in a box that narrows one may lie beyond a wall. */
 export function placementsIn(box: ShellSize, drivers: PlacedDriver[]): DriverPlacement[] {
   const { W, H, D, T } = box
   const shell = shellOf(box)

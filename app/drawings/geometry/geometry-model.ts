@@ -97,7 +97,12 @@ function groupDriver(groups: Design['groups'], label?: string): Pick<Design, 'co
   return { coneArea: group ? coneArea(group) : 100, basketMm: storedNumber(group?.basketIn) * MM_PER_INCH }
 }
 
-function portOf({ box, port, portElement, portLengthMm }: Design): PortEntry {
+export function portOf({
+  box,
+  port,
+  portElement,
+  portLengthMm,
+}: Pick<Design, 'box' | 'port' | 'portElement' | 'portLengthMm'>): PortEntry {
   const { W, H, T, iW, iH, iD } = box
   const { nx, ny, nz } = placeOf(portElement)
   return {

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { DriverGroup } from '../../../contract/driver-group'
 import { EXAMPLE_BOXES } from '../../../core/geometry/shell/example-boxes'
 import { newDriverGroup } from '../../multiway/groups/driver-groups'
+import { groupVents } from './group-vents'
 import { buildGeometryModel, computeDriverPlacements } from './present-geometry'
 
 // A page without a form: every live source is absent unless a test puts it there.
@@ -87,6 +88,31 @@ test('every unit of the groups that were passed in is placed, and the groups sta
   )
 })
 
+test("a ported group's ports leave through the wall nearest to their markers, at the simulated size", () => {
+  const unit = { lateralOffset: 0, verticalOffset: 0, acousticOffset: 300 }
+  const groups = [
+    group('Shut', { boxType: 'sealed' }),
+    group('Slot', { boxType: 'ported', portShape: 'slot', slotPortWMm: 200, slotPortHMm: 40, portCount: 2 }),
+    group('Sub', {
+      boxType: 'ported',
+      portDiamCm: 10,
+      portLengthMm: 250,
+      portCount: 2,
+      portUnits: [unit, { ...unit, exitWall: 'side' }],
+    }),
+  ]
+  expect(groupVents(groups, box, [undefined, 12, 30])).toMatchObject([
+    {
+      id: 'Slot Port',
+      position_mm: near({ x: 175, y: 187.2, z: 18 }),
+      dimensions_mm: { diameter: 40, slotWidth: 200, length: 120, count: 2 },
+    },
+    { position_mm: near({ x: 284.9, z: 382 }), dimensions_mm: { diameter: 100, length: 250, count: 1 } },
+    { position_mm: near({ x: 332, z: 320.1 }), isSideways: true },
+  ])
+  expect(groupVents(groups, box)[0].dimensions_mm.length).toBeNull()
+})
+
 test('a centre outside a narrowing shell moves just inside the wall', () => {
   withElements({ type: 'driver', nx: 0, ny: 1, nz: 1 })
   const placed = (...back: (number | undefined)[]) =>
@@ -95,4 +121,9 @@ test('a centre outside a narrowing shell moves just inside the wall', () => {
   // 38.2 cm behind the front the outer half height is 20.45 cm, and the sloping wall takes 1.86 of it.
   expect(placed(20)).toMatchObject(near({ x: -15.7, y: 18.55 }))
   expect(placed(undefined, 7.5)).toMatchObject(near({ x: -6.05, y: 28.2 }))
+
+  // Behind the tip the nose is 130 mm wide outside, and each cheek takes 23.4 of that.
+  withElements({ type: 'driver', nx: 0, ny: 0.5, nz: 0 })
+  const [inNose] = buildGeometryModel({ box: EXAMPLE_BOXES.nose }).drivers
+  expect(inNose.position_mm).toEqual(near({ x: 133.9, y: 300, z: 18 }))
 })

@@ -17,7 +17,7 @@ const firstElement = (kind: string) => page.DS?.elements?.find(({ type }) => typ
 /**
  * Where each driver's centre is: the single one at its element, or every unit of `groups`. All lengths are cm; `hw`
  * and `hd` are half the outer width and depth, `H` is the whole height, and `defaultR` a tenth of the single cone's
- * radius. The back's half sizes are given for a wedge or a taper.
+ * radius. The back's half sizes are given for a wedge or a taper, the tip's width and the nose's length for a nose.
  */
 export function computeDriverPlacements(
   mwOn: boolean | undefined,
@@ -29,6 +29,7 @@ export function computeDriverPlacements(
   H: number,
   backHalfH = H / 2,
   backHalfW = hw,
+  nose = { width: 0, length: 0 },
 ): DriverPlacement[] {
   const degrees = (halfLoss: number) => (Math.atan(halfLoss / hd) * 180) / Math.PI
   const box = {
@@ -40,6 +41,8 @@ export function computeDriverPlacements(
     backW: 20 * backHalfW,
     tiltDeg: degrees(H / 2 - backHalfH),
     taperDeg: degrees(hw - backHalfW),
+    noseWidthMm: 10 * nose.width,
+    noseLengthMm: 10 * nose.length,
   }
   const single = () => ({ ...placeOf(firstElement('driver') ?? USUAL_PLACE), r: 10 * defaultR })
   return placementsIn(box, mwOn ? groupDrivers(groups, box) : [single()])
@@ -92,10 +95,11 @@ export function buildGeometryModel(state: GeometryState = {}): GeometryModel {
 const inCm2 = (Sd = 0) => (Sd >= 1 ? Sd : Sd > 0 ? Sd * 10_000 : 530)
 
 function placementsFor(box: BoxDims, mwOn: boolean, groups: DriverGroup[], coneArea: number) {
-  const { W, H, D, T, tiltDeg, taperDeg, backH, backW } = box
+  const { W, H, D, T, tiltDeg, taperDeg, backH, backW, noseWidthMm, noseLengthMm } = box
   const defaultR = Math.sqrt(coneArea / Math.PI) / 10
-  const [backHalfH, backHalfW] = [tiltDeg ? backH / 20 : undefined, taperDeg ? backW / 20 : undefined]
-  return computeDriverPlacements(mwOn, groups, W / 20, D / 20, T / 10, defaultR, H / 10, backHalfH, backHalfW)
+  const back = [tiltDeg ? backH / 20 : undefined, taperDeg ? backW / 20 : undefined] as const
+  const nose = { width: noseWidthMm / 10, length: noseLengthMm / 10 }
+  return computeDriverPlacements(mwOn, groups, W / 20, D / 20, T / 10, defaultR, H / 10, ...back, nose)
 }
 
 const metadataOf = (boxType: string): Metadata => ({

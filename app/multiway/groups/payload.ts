@@ -23,7 +23,7 @@ export function groupToApiPayload(group: DriverGroup): GroupPayload {
       tuningFreq: group.boxType === 'ported' ? group.tuningFreq : null,
       ...(segments.length > 0 && { internal: { segments } }),
     },
-    port: portOf(group),
+    port: groupPort(group),
     crossoverLow: group.crossoverLow || null,
     crossoverHigh: group.crossoverHigh || null,
     crossoverOrder: group.crossoverOrder || 4,
@@ -65,7 +65,7 @@ const driverInSI = ({ Fs, Qts, Qes, Qms, Vas, Re, Le, Bl, Mms, Xmax, Pe, Sd, SPL
 const positive = (value: number | null | undefined) => (value && value > 0 ? value : undefined)
 
 /** A slot that lacks one of its sizes is sent as the round port. Without a length the server recommends one. */
-function portOf(group: DriverGroup): GroupPayload['port'] {
+export function groupPort(group: DriverGroup): GroupPayload['port'] {
   const lengthMm = positive(group.portLengthMm)
   const rest = { count: group.portCount || 1, ...(lengthMm && { lengthMm }) }
   const widthMm = positive(group.slotPortWMm)

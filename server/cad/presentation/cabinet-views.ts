@@ -2,7 +2,8 @@ import { boundsOf, type Point } from '../../../core/geometry/outline'
 import { type WallOutlines, wallOutlines } from '../../../core/geometry/shell/views'
 import { clearAt, HAIR, type Shell } from '../../../core/geometry/shell/walls'
 import { dimension } from './dimension'
-import { type Area, element, INK, line, mm, path, pen, rect, text } from './marks'
+import { type Area, INK, line, mm, path, pen, text } from './marks'
+import { openingMarks } from './opening-marks'
 import type { Opening } from './openings'
 
 /** A view on the paper. */
@@ -78,8 +79,6 @@ function measured(
   return dimension(from, to, isUpright ? { x: beside } : { y: beside }, mm(length))
 }
 
-const inkOf = ({ fault }: Opening) => (fault ? INK.red : INK.blue)
-
 function frontView(view: View, shell: Shell, openings: Opening[]): string {
   // The edges of a nose's tip, or none.
   const tip = clearAt({ ...shell, T: 0 }, 0).width
@@ -93,34 +92,9 @@ function frontView(view: View, shell: Shell, openings: Opening[]): string {
     measured(view, 'top', 6),
     ...ordinates(view, openings, 'x'),
     ...ordinates(view, openings, 'y'),
-    ...openings.map(opening => faceOn(view, opening)),
+    openingMarks(openings, 'z', view.scale, view.onPaper),
   ].join('')
 }
-
-/** What isn't cut in the baffle is hidden behind it, and dashed. */
-function faceOn({ onPaper, scale }: View, opening: Opening): string {
-  const { x, y } = onPaper(opening)
-  const [width, height] = [opening.width / scale, opening.height / scale]
-  const look = pen(inkOf(opening), 0.4, opening.panel === 'baffle' ? undefined : '1.6 1')
-  const shape = opening.isSlot
-    ? rect({ x: x - width / 2, y: y - height / 2, width, height }, look)
-    : element('circle', { cx: x, cy: y, r: width / 2, ...look })
-  const centreMark = [
-    line({ x: x - 1, y }, { x: x + 1, y }, pen(INK.main, 0.15)),
-    line({ x, y: y - 1 }, { x, y: y + 1 }, pen(INK.main, 0.15)),
-  ]
-  // A small opening has its tag above it, and its size in the list alone.
-  const lettering = { anchor: 'middle', fill: inkOf(opening), size: 2.6 } as const
-  const isRoomy = Math.min(width, height) > 12
-  const tag = text({ x, y: y - (isRoomy ? 1.8 : height / 2 + 1) }, opening.tag, { ...lettering, bold: true })
-  const size = isRoomy
-    ? text({ x, y: y + 4 }, sizeOfOpening(opening), { ...lettering, room: 0.7 * width })
-    : ''
-  return [shape, ...centreMark, tag, size].join('')
-}
-
-export const sizeOfOpening = ({ isSlot, width, height, estimated }: Opening) =>
-  (isSlot ? `${mm(width)} × ${mm(height)}` : `Ø${mm(width)}`) + (estimated === 'size' ? '*' : '')
 
 /** The centres' distances from the left or the bottom. A figure that would touch its neighbour is left to the list. */
 function ordinates({ onPaper, scale }: View, openings: Opening[], axis: 'x' | 'y'): string[] {
@@ -143,22 +117,18 @@ function ordinates({ onPaper, scale }: View, openings: Opening[], axis: 'x' | 'y
 function sideView(view: View, front: View, openings: Opening[]): string {
   // The front face is centred in every view.
   const lift = (view.height - front.height) / 2
-  const marks = openings.map(opening =>
-    edgeOn(opening, opening.height, (across, z) => view.onPaper({ x: z, y: lift + opening.y + across })),
-  )
+  const marks = openingMarks(openings, 'x', view.scale, ({ y, z }) => view.onPaper({ x: z, y: lift + y }))
   const sizes = measured(view, 'left', 6) + measured(view, 'right', 8) + measured(view, 'bottom', 8, true)
-  return walls(view) + marks.join('') + sizes + caption(view, 'baffle at the left')
+  return walls(view) + marks + sizes + caption(view, 'baffle at the left')
 }
 
 function planView(view: View, front: View, openings: Opening[]): string {
   const shift = (view.width - front.width) / 2
-  const marks = openings.map(opening =>
-    edgeOn(opening, opening.width, (across, z) =>
-      view.onPaper({ x: shift + opening.x + across, y: view.height - z }),
-    ),
+  const marks = openingMarks(openings, 'y', view.scale, ({ x, z }) =>
+    view.onPaper({ x: shift + x, y: view.height - z }),
   )
-  const sizes = measured(view, 'top', 6) + measured(view, 'bottom', 8) + measured(view, 'right', 8, true)
-  return walls(view) + marks.join('') + sizes + noseLength(view) + caption(view, 'baffle at the top')
+  const sizes = measured(view, 'top', 6) + measured(view, 'bottom', 8) + measured(view, 'right', 6, true)
+  return walls(view) + marks + sizes + noseLength(view) + caption(view, 'baffle at the top')
 }
 
 /** From the tip to where the plan has its full width, if that is short of the back. */
@@ -172,17 +142,4 @@ function noseLength({ outer, height, onPaper }: View): string {
 function caption({ onPaper, width }: View, words: string): string {
   const { x, y } = onPaper({ x: width / 2, y: 0 })
   return text({ x, y: y + 14 }, words, { size: 2.5, anchor: 'middle', fill: INK.faint })
-}
-
-/** An opening seen from its edge: a bar as long as it is, and a port's tube running into the cabinet. */
-function edgeOn(opening: Opening, size: number, at: (across: number, z: number) => Point): string {
-  const { z, length, panel } = opening
-  const [from, to] = [at(-size / 2, z), at(size / 2, z)]
-  const mouth = line(from, to, pen(inkOf(opening), 0.7))
-  if (!length) return mouth
-  const end = panel === 'back' ? z - length : z + length
-  return (
-    mouth +
-    path('polyline', [from, at(-size / 2, end), at(size / 2, end), to], pen(inkOf(opening), 0.2, '1.6 1'))
-  )
 }

@@ -5,8 +5,8 @@ import { bevelsOf, boardOf } from '../../../core/geometry/shell/boards'
 import { sizeText } from '../../../core/geometry/shell/panels'
 import type { Shell } from '../../../core/geometry/shell/walls'
 import { tenths } from '../shell/board-notes'
-import { sizeOfOpening } from './cabinet-views'
 import { type Area, INK, mm } from './marks'
+import { sizeOfOpening } from './opening-marks'
 import type { Opening } from './openings'
 import { type Row, table } from './table'
 
@@ -33,7 +33,14 @@ export function openingList(area: Area, openings: Opening[]): string {
 }
 
 function remarkOn({ fault, panel, z, isSlot, length }: Opening): string {
-  const place = { baffle: '', back: 'in the back', inner: `${mm(z)} behind the front` }[panel]
+  const depth = `${mm(z)} behind the front`
+  const place = {
+    baffle: '',
+    back: 'in the back',
+    inner: depth,
+    left: `left side, ${depth}`,
+    right: `right side, ${depth}`,
+  }[panel]
   return [fault, isSlot && 'slot', length && `${mm(length)} long`, place].filter(Boolean).join(', ')
 }
 
@@ -46,11 +53,11 @@ export function panelList(area: Area, panels: Panels, shell: Shell): string {
   ]
   const rows = panels.map((panel, i) => {
     const wall = shell.walls.find(({ id }) => id === panel.id)
-    const bevels = wall
-      ? bevelsOf(boardOf(shell, wall), shell.T).map(({ degrees }) => `${degrees.toFixed(1)}°`)
-      : []
+    const bevels = (wall ? bevelsOf(boardOf(shell, wall), shell.T) : [])
+      .sort((a, b) => a.degrees - b.degrees)
+      .map(({ degrees }) => `${degrees.toFixed(1)}°`)
     return {
-      cells: [`${i + 1}`, panel.name, sizeText(panel, tenths), [...new Set(bevels)].sort().join(', ') || '—'],
+      cells: [`${i + 1}`, panel.name, sizeText(panel, tenths), [...new Set(bevels)].join(', ') || '—'],
     }
   })
   return table(area, `PANELS (mm, ${shell.T} thick)`, columns, rows)

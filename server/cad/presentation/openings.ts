@@ -15,12 +15,16 @@ export interface Opening extends Vector {
   length?: number
   /** What is only estimated about it. */
   estimated: 'size' | 'position' | undefined
-  panel: 'baffle' | 'back' | 'inner'
+  panel: 'baffle' | 'back' | 'inner' | 'left' | 'right'
   /** Why it can't be cut as drawn. */
   fault?: string
 }
 
-type Unplaced = Omit<Opening, 'panel' | 'fault'>
+/** The direction in which an opening passes through its panel, and the one in which its width lies. */
+export const axesOf = ({ panel }: Pick<Opening, 'panel'>) =>
+  panel === 'left' || panel === 'right'
+    ? ({ through: 'x', across: 'z' } as const)
+    : ({ through: 'z', across: 'x' } as const)
 
 /** Wood between two ports of a row, mm. */
 const PORT_GAP = 20
@@ -29,15 +33,14 @@ const AT_THE_WALL = 0.021
 
 export function openingsOf(request: PresentationRequest, shell: Shell): Opening[] {
   const { width_mm, height_mm } = request.geometry.cabinet
-  const openings = [...cutOuts(request), ...portMouths(request)].map(opening => ({
-    ...opening,
-    panel: panelAt(opening.z, shell),
-  }))
+  const middle = { x: width_mm / 2, y: height_mm / 2, z: shell.D / 2 }
+  const openings = [...cutOuts(request, shell), ...portMouths(request, shell)]
   return openings.map(opening => {
     const room = roomFor(opening, shell)
+    const { across } = axesOf(opening)
     const fits =
-      2 * Math.abs(opening.x - width_mm / 2) + opening.width <= room.width + HAIR &&
-      2 * Math.abs(opening.y - height_mm / 2) + opening.height <= room.height + HAIR
+      2 * Math.abs(opening[across] - middle[across]) + opening.width <= room.width + HAIR &&
+      2 * Math.abs(opening.y - middle.y) + opening.height <= room.height + HAIR
     const other = openings.find(one => one !== opening && overlap(opening, one, shell.T))
     const misfit = `does not fit ${opening.panel === 'baffle' ? 'the baffle' : 'its panel'}`
     return { ...opening, fault: fits ? other && `overlaps ${other.tag}` : misfit }
@@ -47,6 +50,7 @@ export function openingsOf(request: PresentationRequest, shell: Shell): Opening[
 /** The size of the opening's panel between the walls. A hole in baffle or back has to pass both its faces. */
 function roomFor({ panel, z }: Opening, shell: Shell) {
   const { T, D, walls } = shell
+  if (panel === 'left' || panel === 'right') return { width: D - 2 * T, height: clearAt(shell, z).height }
   const tip = walls.find(({ type }) => type === 'cheek') && clearAt({ ...shell, T: 0 }, 0)
   const faces = { baffle: [0, T], back: [D - T, D], inner: [z] }[panel].map(depth => clearAt(shell, depth))
   // The tip of a nose is mitred: its outer face reaches past the cheeks' inner faces.
@@ -57,7 +61,7 @@ function roomFor({ panel, z }: Opening, shell: Shell) {
   }
 }
 
-const cutOuts = ({ geometry }: PresentationRequest): Unplaced[] =>
+const cutOuts = ({ geometry }: PresentationRequest, shell: Shell): Opening[] =>
   geometry.drivers.map(({ id, position_mm, cutoutDiameter_mm }, i) => ({
     tag: `D${i + 1}`,
     name: id,
@@ -66,26 +70,36 @@ const cutOuts = ({ geometry }: PresentationRequest): Unplaced[] =>
     height: cutoutDiameter_mm,
     isSlot: false,
     estimated: 'size',
+    panel: panelAt(position_mm.z, shell),
   }))
 
 /** The design has one place for all its ports; several stand in a row about it, slots above each other. */
-function portMouths({ geometry, simulation }: PresentationRequest): Unplaced[] {
-  const mouths = geometry.ports.flatMap(({ id, position_mm, positionSource, dimensions_mm }) => {
-    const { diameter, length, count } = dimensions_mm
-    const slotWidth = dimensions_mm.slotWidth ?? simulation?.metrics.portRecommendation?.widthMm
-    const axis = slotWidth ? 'y' : 'x'
+function portMouths({ geometry, simulation, vents = [] }: PresentationRequest, shell: Shell): Opening[] {
+  const mouths = [...geometry.ports, ...vents].flatMap(port => {
+    const { diameter, length, count } = port.dimensions_mm
+    const slotWidth = port.dimensions_mm.slotWidth ?? simulation?.metrics.portRecommendation?.widthMm
+    const place = port.isSideways
+      ? inSideWall(port.position_mm, geometry.cabinet.width_mm / 2, shell)
+      : { ...port.position_mm, panel: panelAt(port.position_mm.z, shell) }
+    const axis = slotWidth ? 'y' : axesOf(place).across
     return Array.from({ length: diameter ? count : 0 }, (_, i) => ({
-      name: id,
-      ...position_mm,
-      [axis]: position_mm[axis] + (i - (count - 1) / 2) * (diameter + PORT_GAP),
+      name: port.id,
+      ...place,
+      [axis]: place[axis] + (i - (count - 1) / 2) * (diameter + PORT_GAP),
       width: slotWidth || diameter,
       height: diameter,
       isSlot: Boolean(slotWidth),
       length: length ?? undefined,
-      estimated: count > 1 || positionSource !== 'user_input' ? ('position' as const) : undefined,
+      estimated: count > 1 || port.positionSource !== 'user_input' ? ('position' as const) : undefined,
     }))
   })
   return mouths.map((mouth, i) => ({ tag: `P${i + 1}`, ...mouth }))
+}
+
+/** On the inner face of the nearer side wall, wherever that stands at this depth. */
+function inSideWall({ x, y, z }: Vector, middle: number, shell: Shell): Vector & Pick<Opening, 'panel'> {
+  const half = clearAt(shell, z).width / 2
+  return x < middle ? { x: middle - half, y, z, panel: 'left' } : { x: middle + half, y, z, panel: 'right' }
 }
 
 function panelAt(z: number, { T, D }: Shell): Opening['panel'] {
@@ -97,7 +111,8 @@ function panelAt(z: number, { T, D }: Shell): Opening['panel'] {
 function overlap(a: Opening, b: Opening, T: number): boolean {
   if (a.panel !== b.panel || (a.panel === 'inner' && Math.abs(a.z - b.z) > T)) return false
   const sum = (of: (one: Opening) => number) => of(a) + of(b)
-  const gapX = Math.abs(a.x - b.x) - sum(({ isSlot, width }) => (isSlot ? width / 2 : 0))
+  const { across } = axesOf(a)
+  const gapX = Math.abs(a[across] - b[across]) - sum(({ isSlot, width }) => (isSlot ? width / 2 : 0))
   const gapY = Math.abs(a.y - b.y) - sum(({ isSlot, height }) => (isSlot ? height / 2 : 0))
   const radii = sum(({ isSlot, width }) => (isSlot ? 0 : width / 2))
   return Math.hypot(Math.max(0, gapX), Math.max(0, gapY)) <= radii

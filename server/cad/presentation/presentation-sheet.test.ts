@@ -52,6 +52,28 @@ test('every port is drawn, and a slot as a slot', () => {
   expect(slot.words).toContain('150 × 70 244 159 slot')
 })
 
+test("a vent is drawn like a port, in the side view where it leaves through a side, and isn't in the bill", () => {
+  const withVents = (...positions: { x: number; y: number; z: number }[]) =>
+    sheetWith(request => {
+      const [port] = request.geometry.ports.splice(0)
+      request.vents = positions.map((position_mm, i) => ({ ...port, position_mm, isSideways: i > 0 }))
+    }, EXAMPLE_BOXES.taper)
+  const { circles, words } = withVents({ x: 100, y: 90, z: 382 }, { x: 332, y: 200, z: 300 })
+  expect(circles).toHaveLength(3)
+  expect(words).toContain('P1 port-1 Ø70 100 90 120 long, in the back')
+  // 300 mm behind the front the side has come in by 21.1 mm.
+  expect(words).toContain('P2 port-1 Ø70 310.9 200 120 long, right side, 300 behind the front')
+  expect(words).toMatch(/Not counted in this bill: [^.]*ports\./)
+  const atTheCorner = withVents({ x: 100, y: 90, z: 18 }, { x: 18, y: 90, z: 40 })
+  expect(atTheCorner.words).toMatch(/P1 port-1 Ø70 100 90 120 long P2 .* does not fit its panel/)
+})
+
+test("a cabinet of driver groups isn't titled with the single driver's box type", () => {
+  expect(sheetWith().words).toContain('ENCLOSURE ported')
+  const named = sheetWith(({ geometry }) => Object.assign(geometry.drivers[0], { id: 'LF' }))
+  expect(named.words).toContain('ENCLOSURE multi-way')
+})
+
 test('without a simulation a sentence stands in its place, and a name stays text', () => {
   const { svg, words } = sheetWith(request => {
     request.simulation = null

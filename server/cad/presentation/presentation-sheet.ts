@@ -55,21 +55,23 @@ const NOTE_LINE = /\S.{0,72}(?=\s|$)|\S{73}/g
 
 function notes(
   area: Area,
-  { geometry, bom, simulation, meta }: PresentationRequest,
+  { bom, simulation, meta, vents }: PresentationRequest,
   openings: Opening[],
 ): string {
   const faulty = openings.filter(({ fault }) => fault).length
   const joined = bom.panels.filter(({ desc }) => desc?.includes('joined')).map(({ name }) => name)
   // A multi-way design comes without a simulation, whatever its box type says.
-  const mayLackPorts = !geometry.ports.length && (meta.boxType !== 'sealed' || !simulation)
+  const mayLackMouths = !simulation || meta.boxType === 'transmission' || meta.boxType === 'network'
+  const notCounted = vents?.length ? [...bom.notCounted, 'ports'] : bom.notCounted
   const sentences = [
     faulty && `Openings drawn in red (${faulty}) can't be cut as they stand; see their remarks.`,
     'Sizes are millimetres. The scale is true when this page is printed on A3 at 100 %.',
     '* Estimate. Check each cut-out against the real driver before cutting.',
-    mayLackPorts && 'Ports of driver groups and the vents of bandpass, line and network boxes are not drawn.',
+    "Centres count from the outer left and bottom of the cabinet's front, not from the baffle's own edges.",
+    mayLackMouths && 'The mouths of horns, lines and duct networks are not drawn.',
     'Panel sizes are for butt joints. The shell DXF adds the chosen joint and names the edge of each bevel.',
     joined.length && `Larger than a sheet and joined from pieces: ${joined.join(', ')}.`,
-    bom.notCounted.length && `Not counted in this bill: ${bom.notCounted.join(', ')}.`,
+    notCounted.length && `Not counted in this bill: ${notCounted.join(', ')}.`,
     'Prices are estimates and include no drivers or finish.',
   ].filter(sentence => typeof sentence === 'string')
 
@@ -86,10 +88,12 @@ function notes(
 
 function titleBlock(area: Area, { geometry, meta }: PresentationRequest, scale: number): string {
   const { width_mm, height_mm, depth_mm, wallThickness_mm } = geometry.cabinet
+  // Only a group's drivers have names of their own. The box type is the single driver's, also while groups are on.
+  const isMultiWay = geometry.drivers.some(({ id }) => id !== 'driver-0')
   const facts = [
     ['W × H × D', `${[width_mm, height_mm, depth_mm].map(mm).join(' × ')} mm`],
     ['MATERIAL', `${meta.material.toUpperCase()} ${wallThickness_mm} mm`],
-    ['ENCLOSURE', meta.boxType],
+    ['ENCLOSURE', isMultiWay ? 'multi-way' : meta.boxType],
     ['SCALE', `1:${scale}`],
     ['DATE', meta.date],
     ['SHEET', 'A3, 1 of 1'],

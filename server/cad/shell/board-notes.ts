@@ -29,11 +29,13 @@ export function bevelNotes(board: Board, T: number): string[] {
     const kind = `${bevel.degrees.toFixed(1)} ${bevel.innerLonger > 0}`
     alike.set(kind, [...(alike.get(kind) ?? []), bevel])
   }
-  return [...alike.values()].map(bevels => {
+  const notes = [...alike.values()].map(bevels => {
     const [{ degrees, innerLonger }] = bevels
     const mm = (edges: number) => `${Math.abs(edges * innerLonger).toFixed(1)} mm`
     const each = bevels.length > 1 ? ` (${mm(1)} at each)` : ' there'
     const innerFace = `inner face ${mm(bevels.length)} ${innerLonger > 0 ? 'longer' : 'shorter'}${each}`
     return `${edgeList(bevels.map(({ edge }) => edge))} bevelled ${degrees.toFixed(1)}°, ${innerFace}`
   })
+  // The two boards of a pair run round in opposite senses, and should read alike.
+  return notes.sort()
 }

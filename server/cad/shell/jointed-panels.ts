@@ -29,9 +29,21 @@ export function jointedPanels(shell: Shell, joint: Joint): FlatPanel[] {
       pockets,
       holes: [],
       mitred: bevels.length > 0 || (joint === 'dovetail' && isLid(board.wall) && labels.length > 0),
-      labels: [title, ...labels.map(label => `${joint}: ${label}`), ...bevels].map(inPlainSigns),
+      labels: [
+        title,
+        ...labels.map(label => `${joint}: ${label}`),
+        ...bevels,
+        ...(bevels.length ? bearing(board) : []),
+      ].map(inPlainSigns),
     }
   })
+}
+
+/** Sockets and grooves lie differently at the two ends of a bevelled board, and a rectangle doesn't show its front. */
+function bearing({ wall }: Board): string[] {
+  if (wall.type === 'front' || wall.type === 'back') return []
+  const place = isLid(wall) ? 'bottom' : wall.normal.x < 0 ? 'right' : 'left'
+  return [`drawn with its front at the ${place}`]
 }
 
 /** Not every program shows a sign that is written by its number. */

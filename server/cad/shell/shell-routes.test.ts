@@ -40,6 +40,17 @@ const enclosing = ({ vertices }: ILwpolylineEntity) => Object.values(sizeOf(boun
 const near = (sizes: number[]) => sizes.toSorted((a, b) => a - b).map(mm => expect.closeTo(mm, 2))
 const sorted = (sizes: number[]) => sizes.toSorted((a, b) => a - b)
 
+test("a bevelled rectangle's label says where its front is", async () => {
+  const { outlines, texts } = await drawingOf('shell-panels-dxf', EXAMPLE_BOXES.taper, { joint: 'dado' })
+  expect(texts.filter(text => text.startsWith('drawn'))).toEqual([
+    'drawn with its front at the right',
+    'drawn with its front at the left',
+  ])
+  const [side, ...grooves] = outlines.slice(-3).map(({ vertices }) => boundsOf(vertices))
+  // At the front the inner face stops short of the outer one, and the groove with it.
+  expect(Math.min(...grooves.map(({ minX }) => minX)) - side.minX).toBeCloseTo(1.265)
+})
+
 describe.each(Object.entries(EXAMPLE_BOXES))('%s', (_, box) => {
   test('a panel has one size in cut list, bill, DXF and presentation sheet', async () => {
     const bill: BomResult = (await post('bom', { ...figuresOf(box), wallT: box.T })).json()
