@@ -3,6 +3,7 @@ import '../symbols/main'
 import './designer.css'
 import { updateBOMPreview } from '../design/bill/bom-preview'
 import { syncNetworkDucts } from '../design/network/segment-markers'
+import { getBox, isMultiWay, runSimulation } from '../design/simulation'
 import { openedFile, restoreDesigner } from '../project/restore-state'
 import { page, publish } from '../shell/page'
 import { initDefaultElements } from './default-set'
@@ -20,14 +21,17 @@ restoreDesigner(openedFile)
 
 /** The elements of a project opened before the boot stay. A list that isn't empty is no sign of one. */
 function furnish(): void {
+  const simulatedLitres = getBox().volume
   if (openedFile.designerElements) page.refreshChamberVolumeState?.()
   else {
     initDefaultElements()
     // Entered only now, so that leaving the mode brings driver, port and brace back.
-    if (page.isMultiWayActive?.()) page.toggleMultiWayMode?.()
+    if (isMultiWay()) page.toggleMultiWayMode?.()
     syncNetworkDucts()
   }
   updateBOMPreview()
+  // The first simulation went out before there was a brace to take up room.
+  if (!isMultiWay() && getBox().volume !== simulatedLitres) runSimulation()
 }
 
 export function initDesignerEditor(): void {

@@ -16,7 +16,12 @@ export interface Place {
 
 export type Span = [low: number, high: number]
 
+export const AXES: Axis[] = ['x', 'y', 'z']
+
 export const SHARE_FIELD = { x: 'nx', y: 'ny', z: 'nz' } as const
+
+/** The box's inner size along each axis. */
+export const LENGTH_FIELD = { x: 'iW', y: 'iH', z: 'iD' } as const
 
 export const SPAN_FIELDS = {
   x: ['spanNxStart', 'spanNxEnd'],

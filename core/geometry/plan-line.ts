@@ -22,7 +22,7 @@ export function planLine(start: Point, end: Point): PlanLine {
 }
 
 /** An end nearer than this to a wall, mm, is meant to touch it. */
-const TOUCHES = 0.5
+export const TOUCHES = 0.5
 
 /** Where a fitted panel begins and ends on its line, mm, and how its ends are cut. */
 export interface Fit {

@@ -6,7 +6,7 @@ import { freeEndsOf, isTransverse, turnInRadians } from './panel-record'
 // The line on which a shelf stands, for its symbol, the chambers, the warnings and the cut file alike. In mm:
 // x from the left wall at the front, y back from the baffle.
 
-type Shelf = Partial<Pick<DesignElement, 'nx' | 'nz' | 'angleDeg' | SpanField>> & {
+export type Shelf = Partial<Pick<DesignElement, 'nx' | 'nz' | 'angleDeg' | SpanField>> & {
   axis?: unknown
   planPoints?: unknown
 }

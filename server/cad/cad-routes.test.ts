@@ -247,6 +247,21 @@ test('a brace and a divider fit into a nose', async () => {
   expect(behindIt).toEqual(rectangle(314, 564))
 })
 
+test('a shelf with free corners loses what lies in the slope of a wedge or in a nose', async () => {
+  const corners = { c1: corner(0, 0), c2: corner(1, 0), c3: corner(1, 1), c4: corner(0, 1) }
+  const { panels } = await drawingOf('internal-panels-dxf', {
+    elements: [
+      { ...shelf, nx: 0.2, corners },
+      { ...shelf, nx: 0.2 },
+    ],
+    ...cavity,
+    taper: { T: 18, tiltDeg: 8, noseWidthMm: 100, noseLengthMm: 150 },
+  })
+  const [free, fitted] = panels.map(({ outline }) => outline.map(String).sort())
+  expect(free).toEqual(fitted)
+  expect(panels[0].layer).toBe('CUT_MITRED')
+})
+
 test('what a label holds stays a label, and what cannot be cut is named', async () => {
   const elements = [{ ...shelf, label: 'Sekat 🔊 Ø\n0\nLINE\n8\nCUT' }]
   const { dxf, texts } = await drawingOf('internal-panels-dxf', { elements, ...cavity })

@@ -1,8 +1,7 @@
 import type { DesignElement } from '../../../contract/design-element'
-import { placeOf, SHARE_FIELD } from '../../../core/geometry/element-place'
-import { elTag, type LayoutOptions, LENGTH_FIELD } from './wording'
-
-const AXES = ['x', 'y', 'z'] as const
+import { AXES, LENGTH_FIELD } from '../../../core/geometry/element-place'
+import { shareOn } from './panel-plane'
+import { elTag, type LayoutOptions } from './wording'
 
 const isDrilledFor = (panel: DesignElement, marker: DesignElement) =>
   Boolean(panel.holeGroupLabel && marker.groupMarker && marker.label === panel.holeGroupLabel)
@@ -18,7 +17,7 @@ export function computeLayoutOverlaps(
 ): string[] {
   const epsilon = opts?.epsilon ?? 0.04
   const warningOf = (a: DesignElement, b: DesignElement) => {
-    const gaps = AXES.map(axis => Math.abs(placeOf(a)[SHARE_FIELD[axis]] - placeOf(b)[SHARE_FIELD[axis]]))
+    const gaps = AXES.map(axis => Math.abs(shareOn(a, axis) - shareOn(b, axis)))
     if (belongTogether(a, b) || !gaps.every(gap => gap < epsilon)) return []
     const [dx, dy, dz] = gaps.map((gap, i) => {
       const length = opts?.bd?.[LENGTH_FIELD[AXES[i]]]

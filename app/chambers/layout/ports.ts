@@ -1,9 +1,10 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { placeOf } from '../../../core/geometry/element-place'
+import { coneRadiusMm } from '../../../core/geometry/cone'
+import { LENGTH_FIELD, placeOf } from '../../../core/geometry/element-place'
 import { freeCornersOf, freeEndsOf, isPanel, isTransverse, turnOf } from '../../../core/geometry/panel-record'
 import { storedNumber } from '../../../core/numbers'
 import { axesOf, distanceFromFace } from './panel-plane'
-import { elTag, type LayoutOptions, LENGTH_FIELD } from './wording'
+import { elTag, type LayoutOptions } from './wording'
 
 /** The single driver's port carries neither its bore nor its length: the form has them. */
 export interface PortOptions extends LayoutOptions {
@@ -54,7 +55,7 @@ export function computeDriverPortClearanceWarnings(
   const { iW, iH, iD } = opts?.bd ?? {}
   if (!iW || !iH || !iD) return []
   const warningOf = (port: DesignElement, driver: DesignElement) => {
-    const coneRadius = Math.sqrt(storedNumber(driver.sdCm2, 0) / Math.PI) * 10
+    const coneRadius = coneRadiusMm(storedNumber(driver.sdCm2, 0))
     const radii = coneRadius + boreMmOf(port) / 2
     const [a, b] = [placeOf(port), placeOf(driver)]
     const distance = Math.hypot((a.nx - b.nx) * iW, (a.ny - b.ny) * iH, (a.nz - b.nz) * iD)

@@ -1,5 +1,4 @@
 import type { DesignElement } from '../../../contract/design-element'
-import type { Axis } from '../../../core/geometry/element-place'
 import type { InnerSize } from '../displacement'
 
 /** Without `bd` a check speaks in shares of the cavity, or keeps silent where it needs millimetres. */
@@ -7,7 +6,6 @@ export interface LayoutOptions {
   bd?: Partial<InnerSize> | null
 }
 
-export const LENGTH_FIELD = { x: 'iW', y: 'iH', z: 'iD' } as const satisfies Record<Axis, keyof InnerSize>
 export const AXIS_WORD = { x: 'lebar', y: 'tinggi', z: 'kedalaman' } as const
 
 /** Labels repeat. The id doesn't, and it is the one on the element's badge. */

@@ -1,15 +1,16 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
-import { type Place, spanOf } from '../../../core/geometry/element-place'
+import { cavityIn } from '../../../core/geometry/cavity'
+import type { Place } from '../../../core/geometry/element-place'
+import { boundsOf } from '../../../core/geometry/outline'
 import { type FacePoint, freeCornersOf } from '../../../core/geometry/panel-record'
-import { planLine } from '../../../core/geometry/plan-line'
-import { endsInPlan, inPlan } from '../../../core/geometry/shelf-in-plan'
-import { clearAt, shellOf } from '../../../core/geometry/shell/walls'
-import { clamp } from '../../../core/numbers'
+import { holeOn, shelfCut } from '../../../core/geometry/shelf-cut'
+import { inPlan } from '../../../core/geometry/shelf-in-plan'
+import { shellOf } from '../../../core/geometry/shell/walls'
 
 /** A shelf's own face, of which its holes are shares, as the cut file reads it. */
 export interface ShelfFace {
-  /** Millimetres from the front (or left) edge and from the lower one. */
+  /** Millimetres from the front (or left) edge and from the lower one, as they are measured on the cut piece. */
   mmOf(point: FacePoint): FacePoint
   /** The shares at which those millimetres lie. */
   uAt(mm: number): number
@@ -18,24 +19,31 @@ export interface ShelfFace {
   pointOf(place: Place): FacePoint
 }
 
-export function faceOf(shelf: DesignElement, bd: BoxDims): ShelfFace {
-  // Free corners are cut as the side sheet shows them: without a turn, and without a wedge's slope.
-  const hasCorners = freeCornersOf(shelf) !== undefined
-  const line = planLine(...endsInPlan(hasCorners ? { ...shelf, angleDeg: 0, planPoints: null } : shelf, bd))
-  const shell = hasCorners ? undefined : shellOf(bd)
-  const [low, high] = spanOf(shelf, 'y').map(share => clamp(share, 0, 1))
-  /** From floor to ceiling, mm. They slope alike, about the cavity's middle. */
-  const clearHeight = (u: number) =>
-    shell ? clearAt(shell, bd.T + line.at(u * line.length).y).height : bd.iH
+/** Nothing in a box without a cavity. */
+export function faceOf(shelf: DesignElement, bd: BoxDims): ShelfFace | undefined {
+  const shell = shellOf(bd)
+  if (!shell) return undefined
+  const cut = shelfCut(shelf, cavityIn(shell, bd))
+  const { line, outline, edgesAt } = cut
+  // A wall may shorten or lengthen the piece, so its edge need not be the stored end.
+  const bounds = outline.length ? boundsOf(outline) : undefined
+  const frontEdge = bounds?.minX ?? 0
+  const lowerEdgeAt = (x: number) => (bounds && freeCornersOf(shelf) ? bounds.minY : edgesAt(x)[0])
+  const shareOfHeight = (x: number, y: number) => {
+    const [low, high] = edgesAt(x)
+    return (y - low) / (high - low)
+  }
   return {
-    mmOf: ({ u, v }) => ({ u: u * line.length, v: v * (high - low) * clearHeight(u) }),
-    uAt: mm => mm / line.length,
-    vAt: (mm, u) => mm / ((high - low) * clearHeight(u)),
+    mmOf(point) {
+      const { x, y } = holeOn(cut, point)
+      return { u: x - frontEdge, v: y - lowerEdgeAt(x) }
+    },
+    uAt: mm => (frontEdge + mm) / line.length,
+    vAt: (mm, u) => shareOfHeight(u * line.length, lowerEdgeAt(u * line.length) + mm),
     pointOf(place) {
-      const [{ x, y }, start] = [inPlan(place, bd), line.at(0)]
-      const u = ((x - start.x) * line.along.x + (y - start.y) * line.along.y) / line.length
-      const share = 0.5 + (place.ny - 0.5) * (bd.iH / clearHeight(u))
-      return { u, v: (share - low) / (high - low) }
+      const [at, start] = [inPlan(place, bd), line.at(0)]
+      const x = (at.x - start.x) * line.along.x + (at.y - start.y) * line.along.y
+      return { u: x / line.length, v: shareOfHeight(x, place.ny * bd.iH) }
     },
   }
 }

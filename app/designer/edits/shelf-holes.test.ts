@@ -57,19 +57,32 @@ test.each<[string, Edit, number, number]>([
   ['partial', { spanNzStart: 0.5, spanNyStart: 0.4 }, 50, 150],
   ['transverse', { axis: 'transverse', spanNxStart: 0.9, spanNxEnd: 0.2 }, 200, 350],
   ['turned', { angleDeg: 90 }, 200, 350],
-  ['free', { planPoints: { p1: { nx: 0.9, nz: 1 }, p2: { nx: 0.15, nz: 0 } } }, 250, 350],
+  // Mitred to the back wall, its longer face reaches 9 mm × 0.75 beyond the stored end.
+  ['free', { planPoints: { p1: { nx: 0.9, nz: 1 }, p2: { nx: 0.15, nz: 0 } } }, 256.75, 350],
 ])('a %s panel gets its hole where the driver is', (_, fields, u, v) => {
   const panel = mounted(shelf(fields), group('LF'))
-  expect(faceOf(panel, bd).mmOf(holesOf(panel)[0])).toEqual({ u: expect.closeTo(u), v: expect.closeTo(v) })
+  expect(faceOf(panel, bd)?.mmOf(holesOf(panel)[0])).toEqual({ u: expect.closeTo(u), v: expect.closeTo(v) })
   expect(panel.holeR).toBeCloseTo(0.2598, 4)
   expect(holesFit(panel, group('LF'), bd)).toBe(true)
+})
+
+// 10° of taper move each side wall by 0.0882 mm per mm of depth; a sloping wall takes 0.07 mm more of the width.
+test.each<[string, Edit, number, number]>([
+  ['runs into the baffle', { spanNzStart: -0.2, spanNzEnd: 0.8 }, 0, 150],
+  ['narrows', { axis: 'transverse' }, 10, 250 - 0.0882 * 259 - 0.07],
+  ['widens', { axis: 'transverse' }, -10, 250 + 0.0882 * 277 - 0.07],
+])('U counts from the edge that is cut where the panel or its box %s', (_, fields, taperDeg, u) => {
+  const [panel, box] = [shelf(fields), boxDimsOf({ ...size, shape: 'tapered', taperDeg })]
+  expect(faceOf(panel, box)?.mmOf({ u: 0.5, v: 0.5 }).u).toBeCloseTo(u, 1)
+  expect(withFirstHoleAt(panel, 'nx', u, box)?.holes?.[0].nx).toBeCloseTo(0.5, 3)
 })
 
 test('in a wedge the hole keeps the height of its driver above the middle', () => {
   const wedge = boxDimsOf({ ...size, shape: 'trapezoid', tiltDeg: 20 })
   const panel = mounted(shelf(), group('LF'), wedge)
-  const [hole, face] = [holesOf(panel)[0], faceOf(panel, wedge)]
-  expect(face.mmOf(hole).v - face.mmOf({ ...hole, v: 0.5 }).v).toBeCloseTo(100)
+  const [hole] = holesOf(panel)
+  const heightOf = (v: number) => Number(faceOf(panel, wedge)?.mmOf({ ...hole, v }).v)
+  expect(heightOf(hole.v) - heightOf(0.5)).toBeCloseTo(100)
   expect(hole.v).toBeGreaterThan(0.75)
 })
 

@@ -1,10 +1,11 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement, Hole } from '../../../contract/design-element'
+import { coneRadiusMm } from '../../../core/geometry/cone'
 import { type Place, placeOf } from '../../../core/geometry/element-place'
 import { type FacePoint, holeRadiusOf, holesOf, isTransverse } from '../../../core/geometry/panel-record'
 import { clamp, storedNumber } from '../../../core/numbers'
-import { type Edit, hasCavity } from './edit'
-import { faceOf } from './shelf-face'
+import type { Edit } from './edit'
+import { faceOf, type ShelfFace } from './shelf-face'
 
 /** A driver group's place in the cabinet, as far as holes need it. */
 export interface GroupPlace extends Place {
@@ -29,8 +30,8 @@ export function withFirstHoleAt(
   mm: number,
   bd: BoxDims,
 ): Edit | undefined {
-  if (!hasCavity(bd)) return undefined
   const face = faceOf(shelf, bd)
+  if (!face) return undefined
   const [first, ...others] = holesOrOne(shelf)
   if (field === 'nx') return { holes: [{ ...first, nx: onFace(face.uAt(mm)) }, ...others] }
   if (field !== 'ny') return undefined
@@ -42,21 +43,21 @@ export const withHoleDiameter = (shelf: DesignElement, mm: number, { iW }: BoxDi
   mm >= 0 && iW > 0 ? { holes: holesOrOne(shelf), holeR: mm / 2 / iW } : undefined
 
 /** Of the hole that a group's cone needs; 0 when its area isn't known. */
-export const mountingRadiusMm = ({ grp }: GroupPlace) =>
-  Math.sqrt(Math.max(0, storedNumber(grp.driver?.Sd)) / Math.PI) * 10
+export const mountingRadiusMm = ({ grp }: GroupPlace) => coneRadiusMm(storedNumber(grp.driver?.Sd))
 
 /** Where each of a group's drivers lies on the shelf's face. */
-function targetsOf(shelf: DesignElement, group: GroupPlace, bd: BoxDims): FacePoint[] {
+function targetsOf(group: GroupPlace, face: ShelfFace): FacePoint[] {
   const drivers = group.units && group.units.length > 1 ? group.units : [group]
-  return drivers.map(faceOf(shelf, bd).pointOf)
+  return drivers.map(face.pointOf)
 }
 
 /** One hole for each driver of a group, in place of all others. */
 export function mountedFor(shelf: DesignElement, group: GroupPlace, bd: BoxDims): Edit | undefined {
-  if (!hasCavity(bd)) return undefined
+  const face = faceOf(shelf, bd)
+  if (!face) return undefined
   const radius = mountingRadiusMm(group)
   return {
-    holes: targetsOf(shelf, group, bd).map(({ u, v }) => ({ nx: onFace(u), ny: onFace(v) })),
+    holes: targetsOf(group, face).map(({ u, v }) => ({ nx: onFace(u), ny: onFace(v) })),
     ...(radius > 0 && { holeR: radius / bd.iW }),
     holeGroupLabel: group.grp.label,
   }
@@ -66,12 +67,12 @@ export const unmounted = (): Edit => ({ holes: [holeInMiddle()], holeR: 0.07, ho
 
 /** Whether the shelf stands at a group's drivers and has a hole of the right size before each of them. */
 export function holesFit(shelf: DesignElement, group: GroupPlace, bd: BoxDims): boolean {
-  const standsAt = isTransverse(shelf) ? 'nz' : 'nx'
-  if (Math.abs(placeOf(shelf)[standsAt] - group[standsAt]) >= TOLERANCE.panel) return false
+  const [face, standsAt] = [faceOf(shelf, bd), isTransverse(shelf) ? 'nz' : 'nx'] as const
+  if (!face || Math.abs(placeOf(shelf)[standsAt] - group[standsAt]) >= TOLERANCE.panel) return false
   const radius = mountingRadiusMm(group)
   if (radius > 0 && Math.abs(holeRadiusOf(shelf, bd.iW) - radius) > TOLERANCE.radius * bd.iW) return false
 
-  const [holes, unserved] = [holesOf(shelf), targetsOf(shelf, group, bd)]
+  const [holes, unserved] = [holesOf(shelf), targetsOf(group, face)]
   const serve = (hole: FacePoint) => {
     const i = unserved.findIndex(
       ({ u, v }) => Math.max(Math.abs(u - hole.u), Math.abs(v - hole.v)) <= TOLERANCE.place,

@@ -1,11 +1,16 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
-import { type Axis, SHARE_FIELD, SPAN_FIELDS, spanOf } from '../../../core/geometry/element-place'
+import {
+  AXES,
+  type Axis,
+  LENGTH_FIELD,
+  SHARE_FIELD,
+  SPAN_FIELDS,
+  spanOf,
+} from '../../../core/geometry/element-place'
 import { isTransverse } from '../../../core/geometry/panel-record'
 import { mean } from '../../../core/numbers'
 import type { Edit } from './edit'
-
-const AXES: Axis[] = ['x', 'y', 'z']
 
 /** The axis of whose span this field is an end. */
 export const axisOfField = (field: string) => AXES.find(axis => SPAN_FIELDS[axis].some(end => end === field))
@@ -13,11 +18,9 @@ export const axisOfField = (field: string) => AXES.find(axis => SPAN_FIELDS[axis
 /** The axis along which a shelf runs in plan. */
 export const lengthAxisOf = (shelf: DesignElement) => (isTransverse(shelf) ? 'x' : 'z')
 
-export const innerSize = ({ iW, iH, iD }: BoxDims, axis: Axis) => ({ x: iW, y: iH, z: iD })[axis]
-
 /** Millimetres as a share of the inner size; nothing in a box without room that way. */
 export const shareOf = (mm: number, axis: Axis, bd: BoxDims) =>
-  innerSize(bd, axis) > 0 ? mm / innerSize(bd, axis) : undefined
+  bd[LENGTH_FIELD[axis]] > 0 ? mm / bd[LENGTH_FIELD[axis]] : undefined
 
 export const middleOf = (panel: Edit, axis: Axis) => mean(spanOf(panel, axis))
 

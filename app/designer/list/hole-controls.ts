@@ -27,7 +27,7 @@ export const baffleFlag = ({ id, notDriverHole }: DesignElement) =>
 export function holeControls(shelf: DesignElement, bd: BoxDims) {
   const { id } = shelf
   const first = holesOf(shelf).at(0)
-  const mm = first && faceOf(shelf, bd).mmOf(first)
+  const mm = first && faceOf(shelf, bd)?.mmOf(first)
   return html`<span class="el-fields" title=${TIPS.hole}>
       🕳 U:${mmField({ name: 'U', value: mm?.u, onChange: text => setVShelfHoleMm(id, 'nx', text) })}
       V:${mmField({ name: 'V', value: mm?.v, onChange: text => setVShelfHoleMm(id, 'ny', text) })}

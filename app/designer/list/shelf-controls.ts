@@ -1,11 +1,11 @@
 import { html, nothing } from 'lit-html'
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
-import { type Axis, SPAN_FIELDS, storedSpan } from '../../../core/geometry/element-place'
+import { type Axis, LENGTH_FIELD, SPAN_FIELDS, storedSpan } from '../../../core/geometry/element-place'
 import { CORNER_NAMES, isTransverse } from '../../../core/geometry/panel-record'
 import { storedNumber } from '../../../core/numbers'
 import { isFullSpan } from '../edits/shelf-shape'
-import { innerSize, lengthAxisOf } from '../edits/span'
+import { lengthAxisOf } from '../edits/span'
 import { mmField, numberField, smallButton } from './fields'
 import { baffleFlag, holeControls } from './hole-controls'
 import {
@@ -65,7 +65,7 @@ function spanFields(letter: string, shelf: DesignElement, axis: Axis, bd: BoxDim
   const [start, end] = storedSpan(shelf, axis).map((share, i) =>
     mmField({
       name: `${letter} ${i + 1}`,
-      value: share * innerSize(bd, axis),
+      value: share * bd[LENGTH_FIELD[axis]],
       onChange: text => setVShelfSpanMm(shelf.id, SPAN_FIELDS[axis][i], text),
     }),
   )

@@ -1,5 +1,6 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
+import { coneRadiusMm, FLANGE_PER_CONE } from '../../../core/geometry/cone'
 import { driverFacingAngleDeg } from '../../../core/geometry/driver-facing'
 import { placeOf } from '../../../core/geometry/element-place'
 import type { Point } from '../../../core/geometry/outline'
@@ -34,7 +35,7 @@ export function groupDriverFanCount(el: DesignElement, isSideFiringDriver: boole
 }
 
 export function groupDriverFanNx(el: DesignElement, bd: BoxDims, k: number, fanQty: number): number {
-  const flangeRadiusMm = Math.sqrt(Math.max(0, storedNumber(el.sdCm2, 100)) / Math.PI) * 10 * 1.22
+  const flangeRadiusMm = coneRadiusMm(storedNumber(el.sdCm2, 100)) * FLANGE_PER_CONE
   const spacing = (2.3 * flangeRadiusMm) / Math.max(1, bd.iW)
   return clamp(placeOf(el).nx + (k - (fanQty - 1) / 2) * spacing, 0, 1)
 }

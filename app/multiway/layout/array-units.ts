@@ -1,4 +1,5 @@
 import type { ArrayUnit, DriverGroup, PortUnit } from '../../../contract/driver-group'
+import { coneRadiusMm, FLANGE_PER_CONE } from '../../../core/geometry/cone'
 import { storedNumber } from '../../../core/numbers'
 
 /** More than any cabinet holds; a quantity of millions is the server's to refuse and must not stop the page. */
@@ -17,9 +18,9 @@ function storedUnits(group: DriverGroup): ArrayUnit[] {
   return Array.isArray(units) ? units : []
 }
 
-/** Units stand in one level row about the group's centre, 2.3 flange radii apart. A flange is 1.22 cones wide. */
+/** Units stand in one level row about the group's centre, 2.3 flange radii apart. */
 function defaultUnit(index: number, count: number, coneAreaCm2: number): ArrayUnit {
-  const flangeRadius = Math.sqrt(coneAreaCm2 / Math.PI) * 10 * 1.22
+  const flangeRadius = coneRadiusMm(coneAreaCm2) * FLANGE_PER_CONE
   const lateralOffset = (index - (count - 1) / 2) * 2.3 * flangeRadius
   return { lateralOffset, verticalOffset: 0, acousticOffset: 0 }
 }

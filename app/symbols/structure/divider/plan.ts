@@ -4,7 +4,7 @@ import { rectAbout, turned } from '../../../display/ink'
 import { drawnSpan } from '../../sheet/spans'
 import { thicknessPx } from '../panel-grip'
 import { type Drawing, letterName, paintJoints, paintStrip } from './paint'
-import { lineOnPlan } from './shapes'
+import { lineOnPlan, reachBeyondLine } from './shapes'
 
 /** From above every shelf is a strip. */
 export function drawInPlan(drawing: Drawing): void {
@@ -27,11 +27,16 @@ function drawLateral(drawing: Drawing): void {
   const { start, end, middle, length } = lineOnPlan(el, drawing)
   const isFree = Boolean(freeEndsOf(el))
   const radians = isFree ? Math.atan2(start.x - end.x, end.y - start.y) : turnInRadians(el)
-  const strip = rectAbout({ x: 0, y: 0 }, thicknessPx(el, drawing), length)
+  const [before, beyond] = reachBeyondLine(el, drawing)
+  const strip = rectAbout(
+    { x: 0, y: (beyond - before) / 2 },
+    thicknessPx(el, drawing),
+    before + length + beyond,
+  )
   turned(ctx, middle, radians, () => {
     paintStrip(drawing, strip)
     // Free ends need not touch a wall.
     if (!isFree) paintJoints(drawing, strip, 'z')
   })
-  letterName(drawing, isFree || turnOf(el) ? '' : ' (LATERAL)', turnedPoint(start, 0, -5, radians))
+  letterName(drawing, isFree || turnOf(el) ? '' : ' (LATERAL)', turnedPoint(start, 0, -before - 5, radians))
 }

@@ -1,21 +1,26 @@
 import type { DesignElement } from '../../../../contract/design-element'
+import { wallOverhangMm } from '../../../../core/geometry/box-dims'
+import { cavityIn } from '../../../../core/geometry/cavity'
 import { between, type Span, spanOf } from '../../../../core/geometry/element-place'
-import type { Point } from '../../../../core/geometry/outline'
+import { boundsOf, type Point } from '../../../../core/geometry/outline'
 import {
   type FacePoint,
   freeCornersOf,
+  freeEndsOf,
   holesOf,
   thicknessOf,
   turnOf,
 } from '../../../../core/geometry/panel-record'
+import { shelfCut } from '../../../../core/geometry/shelf-cut'
 import { endsInPlan, extentOfStrip, lateralStrip } from '../../../../core/geometry/shelf-in-plan'
+import { shellOf } from '../../../../core/geometry/shell/walls'
 import { clamp } from '../../../../core/numbers'
 import { type Sheet, scaleOf, sharesRect, sideTaperedHalfHeightPx, toCanvas } from '../../sheet/mapping'
 import { drawnSpan, type Range, rangeOf } from '../../sheet/spans'
 
 // Where a shelf lies on a sheet, px. Its drawing and its handles both take it from here.
 
-/** A lateral shelf on the plan: the line on which it is cut. */
+/** A lateral shelf on the plan: its stored line, on whose ends the handles sit. */
 export function lineOnPlan(el: DesignElement, sheet: Sheet) {
   const [corner, scale] = [sharesRect(sheet), scaleOf(sheet)]
   const [start, end] = endsInPlan(el, sheet.bd).map(({ x, y }) => ({
@@ -24,6 +29,15 @@ export function lineOnPlan(el: DesignElement, sheet: Sheet) {
   }))
   const middle = { x: (start.x + end.x) / 2, y: (start.y + end.y) / 2 }
   return { start, end, middle, length: Math.hypot(end.x - start.x, end.y - start.y) }
+}
+
+/** By how many px a lateral shelf is cut longer than its line at either end, to meet a wall that stands further out. */
+export function reachBeyondLine(el: DesignElement, sheet: Sheet): number[] {
+  const shell = wallOverhangMm(sheet.bd) > 0 && (turnOf(el) || freeEndsOf(el)) && shellOf(sheet.bd)
+  if (!shell) return [0, 0]
+  const { line, outline } = shelfCut({ ...el, corners: null }, cavityIn(shell, sheet.bd))
+  const { minX, maxX } = boundsOf(outline)
+  return [-minX, maxX - line.length].map(mm => Math.max(0, mm) * scaleOf(sheet))
 }
 
 /** How wide a lateral shelf reads from the front, and how deep from the side, when it is turned. */
