@@ -1,5 +1,4 @@
-import { chromium } from 'playwright-core'
-import { startWorkstation } from '../test/window/workstation'
+import { openMeasuredWindow } from './in-window'
 
 // In the real window, because most of the time goes into the page and the charts.
 
@@ -15,28 +14,8 @@ const FOUR_GROUPS = `
   toggleGroupHorn(2, true)
   simulateMultiway()`
 
-const { address, browserAddress, stop } = await startWorkstation()
-const browser = await chromium.connect(browserAddress)
-const window = await browser.newPage({ viewport: { width: 1440, height: 900 } })
-await window.addInitScript(() => localStorage.setItem('caveatDismissed_portGeometry', '1'))
-await window.goto(address)
-await window.waitForFunction(() => Reflect.get(globalThis, 'DS')?.elements.length > 1)
+const { window, measureInWindow, stop } = await openMeasuredWindow()
 await window.evaluate(FOUR_GROUPS)
-
-/** Prints the median of 41 rounds of `work`, a statement of the page's that may use the round's number `i`. */
-async function measureInWindow(name: string, work: string): Promise<void> {
-  const times = await window.evaluate<number[]>(`(async () => {
-    const times = []
-    for (let i = 0; i < 41; i++) {
-      await new Promise(requestAnimationFrame)
-      const start = performance.now()
-      ${work}
-      times.push(performance.now() - start)
-    }
-    return times.sort((a, b) => a - b)
-  })()`)
-  console.log(`${name.padEnd(64)} ${times[20].toFixed(1)} ms`)
-}
 
 await measureInWindow(
   'from the reply to redrawn results, four groups (under 100 ms)',

@@ -8,6 +8,10 @@ const { window, close } = await openWindow()
 afterAll(close)
 const { element, reset } = await showDesigner(window)
 const billAtBoot = await window.locator('#bomPreview').textContent()
+const netAtBoot = await window
+  .getByText(/ L net$/)
+  .first()
+  .textContent()
 const { keyboard } = window
 beforeEach(() => reset())
 
@@ -19,8 +23,9 @@ const open = (project: object) =>
     `applyLoadedProject(new Blob([${JSON.stringify(JSON.stringify({ fields: {}, ...project }))}]))`,
   )
 
-test('the boot puts its brace into the bill, and the default set follows the form', async () => {
+test('the boot puts its brace into the bill and the result, and the default set follows the form', async () => {
   expect(billAtBoot).toContain('H-Brace')
+  expect(netAtBoot).toBe('58.0 L net')
   const setFor = (box: string, bracing: string) =>
     window.evaluate(`boxType.value = '${box}'; bracingType.value = '${bracing}'; initDefaultElements()
       DS.elements.map(({ id, type, axis, ny, nz }) => [id, axis ?? type, axis ? nz : ny].join(' '))`)

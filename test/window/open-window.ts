@@ -35,6 +35,7 @@ export async function openWindow({
   if (before) await window.addInitScript(before)
   await window.goto(address + query)
   await hasStarted(window)
+  await hasSettled(window)
   const close = async () => {
     await context.close()
     expect(errors).toEqual([])
@@ -45,6 +46,15 @@ export async function openWindow({
 /** Also after a reload. */
 export const hasStarted = (window: Page) =>
   window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
+
+/** The designer's boot simulates once more, with its brace, and would overtake a test's own request. A phone has none. */
+const hasSettled = (window: Page) =>
+  window.waitForFunction(
+    () =>
+      !('DS' in globalThis) ||
+      (document.querySelector('.el-chip') &&
+        !document.getElementById('statusPill')?.textContent.includes('Simulating')),
+  )
 
 /** The 3-D view comes after everything else. Its first frame gives the canvas its size. */
 export const venueShows = (window: Page) =>

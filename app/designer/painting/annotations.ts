@@ -1,5 +1,7 @@
 import { fill, type Pen, stroke, strokeSegments, traceRect, turned } from '../../display/ink'
+import { fontScale } from '../../shell/theme'
 import { archDimLine } from '../../symbols/drawing/drafting'
+import { keepClear } from '../../symbols/drawing/label-layer'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import { cavityRect, frameOf, outlineRect, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
 import { VIEWS } from '../sheets/views'
@@ -53,6 +55,7 @@ export function drawSectionMarks(ctx: Pen, { view, ml, iW, iH }: Sheet): void {
   const b = { ...a, color: '#0060a0' }
   strokeSegments(ctx, [[column, ml.t, column, ml.t + iH]], { color: b.color, width: 1, dash: [6, 3, 2, 3] })
   caption(ctx, 'B', column, ml.t - 5, b)
+  keepClear(ctx, { x: column - 4 * growth, y: ml.t - 5 - 8 * growth, w: 8 * growth, h: 8 * growth })
   // Between the dimension's figure and the title strip there is little room to grow.
   const size = Math.min(b.size, 11 / growth)
   caption(ctx, 'B', column, ml.t + iH + 25 + 4 * (growth - 1), { ...b, size })
@@ -62,7 +65,11 @@ export function drawViewTitle(ctx: Pen, sheet: Sheet): void {
   const { view, CW, CH, ml, iH } = sheet
   const growth = textGrowth()
   const title = { size: 9, bold: true, color: BLACK }
-  traceRect(ctx, { x: 0, y: CH - 26, w: CW, h: 22 })
+  const strip = { x: 0, y: CH - 26, w: CW, h: 22 }
+  keepClear(ctx, strip)
+  // The panel's own name lies over this corner of the canvas.
+  keepClear(ctx, { x: 0, y: 0, w: 100 * growth * fontScale(), h: 13 * growth * fontScale() })
+  traceRect(ctx, strip)
   fill(ctx, '#e8e4d0')
   stroke(ctx, { color: BLACK, width: 0.8 })
   caption(ctx, VIEWS[view].cutLabel, CW / 2, CH - 15 + 3 * growth, title)

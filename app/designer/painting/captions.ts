@@ -1,12 +1,17 @@
 import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/faces'
 import type { Pen } from '../../display/ink'
 import { fontScale } from '../../shell/theme'
-import { type Lettering, letter, textGrowth } from '../../symbols/drawing/lettering'
+import { type Lettering, letter, letterInPlace, textGrowth } from '../../symbols/drawing/lettering'
 
 // The editor's own texts. Unlike a symbol's label they follow the user's text size.
 
 /** Figures that stand among the lines of the drawing. */
 export function figures(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
+  letterInPlace(ctx, text, x, y, { ...style, size: style.size * fontScale() })
+}
+
+/** A name that gives way where its place is taken, as a symbol's does. */
+export function movableLabel(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
   letter(ctx, text, x, y, { ...style, size: style.size * fontScale() })
 }
 

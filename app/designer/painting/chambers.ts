@@ -3,6 +3,7 @@ import { placeOf } from '../../../core/geometry/element-place'
 import type { Rect } from '../../../core/geometry/outline'
 import { fill, type Pen, stroke, traceRect } from '../../display/ink'
 import { page } from '../../shell/page'
+import { keepClear } from '../../symbols/drawing/label-layer'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import {
   cavityRect,
@@ -13,7 +14,7 @@ import {
 } from '../../symbols/sheet/mapping'
 import { acousticDivider, DS } from '../design-state'
 import { type ChamberSplit, chamberSplit } from '../sheets/chamber-split'
-import { figures, setLettering } from './captions'
+import { figures, movableLabel, setLettering } from './captions'
 import { BADGE_TOP } from './elements'
 
 const NAMES = { 'chamber-a': 'CHAMBER A', 'chamber-b': 'CHAMBER B' }
@@ -32,8 +33,8 @@ export function drawHeatmap(ctx: Pen, sheet: Sheet): void {
     traceRect(ctx, { x, y, w, h })
     fill(ctx, `rgba(${rgb},0.38)`)
     stroke(ctx, { color: `rgba(${rgb},0.7)`, width: 0.75 })
-    setLettering(ctx, { size: 9, color: '#000' })
-    ctx.fillText(`${region.label || `#${region.regionId}`} ${volumeL}L`, x + w / 2, y + h / 2)
+    const name = `${region.label || `#${region.regionId}`} ${volumeL}L`
+    movableLabel(ctx, name, x + w / 2, y + h / 2, { size: 9, color: '#000' })
   }
 }
 
@@ -62,10 +63,10 @@ function drawChamberLabels(ctx: Pen, { x, y, w }: Rect, { along, at }: ChamberSp
   })
   const style = { size: 7, color: 'rgba(64,96,160,0.65)' }
   if (along === 'x') {
-    figures(ctx, a, at - 8, y, { ...style, align: 'right', below: 14.5 })
-    figures(ctx, b, at + 8, y, { ...style, align: 'left', below: 14.5 })
+    movableLabel(ctx, a, at - 8, y, { ...style, align: 'right', below: 14.5 })
+    movableLabel(ctx, b, at + 8, y, { ...style, align: 'left', below: 14.5 })
   } else {
-    // Right above the divider stand its own label and its badge.
+    // Right above the divider stand its own label and its badge, and giving way it might cross to the other side.
     figures(ctx, a, x + w / 2, at - BADGE_TOP, { ...style, below: -4 })
     figures(ctx, b, x + w / 2, at, { ...style, below: 12.5 })
   }
@@ -91,7 +92,9 @@ function drawPickedChamber(ctx: Pen, sheet: Sheet, id: ChamberId, area: Rect, di
   const [text, amber, growth] = [`${NAMES[id]} — ${volumeOf(id) ?? '—'}`, '#ffb020', textGrowth()]
   setLettering(ctx, { size: 9, bold: true, color: amber })
   const w = ctx.measureText(text).width + 12 * growth
-  traceRect(ctx, { x: centre.x - w / 2, y: centre.y - 12 * growth, w, h: 18 * growth })
+  const box = { x: centre.x - w / 2, y: centre.y - 12 * growth, w, h: 18 * growth }
+  keepClear(ctx, box)
+  traceRect(ctx, box)
   fill(ctx, 'rgba(20,20,20,0.85)')
   ctx.fillStyle = amber
   ctx.fillText(text, centre.x, centre.y)

@@ -1,10 +1,11 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { holeRadiusOf } from '../../../core/geometry/panel-record'
 import { storedNumber } from '../../../core/numbers'
-import { FIGURES_FACE, setFont } from '../../display/faces'
+import { FIGURES_FACE } from '../../display/faces'
 import {
   fill,
   type Pen,
+  rectAbout,
   SELECTED,
   type Segment,
   stroke,
@@ -12,12 +13,15 @@ import {
   traceCircle,
   traceRect,
 } from '../../display/ink'
+import { fontScale } from '../../shell/theme'
+import { keepClear } from '../../symbols/drawing/label-layer'
+import { SIGN_WIDTH } from '../../symbols/drawing/lettering'
 import { getHoleHandles } from '../../symbols/registry'
 import { geomCtxOf, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
 import { onPlanSheet } from '../sheets/hit-test'
 import { hasAnchor, iconAnchors, rendererOf } from '../sheets/symbol-choice'
-import { figures } from './captions'
+import { movableLabel } from './captions'
 
 /** A flare panel of a folded horn. Only project files bring one, and it has no symbol. */
 const HORN_WING = 'horn_wing'
@@ -59,7 +63,7 @@ function drawHornWing(ctx: Pen, sheet: Sheet, wing: DesignElement, isSel: boolea
   })
   if (!isPlan) return
   const style = { size: 9, color: green, below: -6 }
-  figures(ctx, wing.label || 'Horn Wing', (front.x + rear.x) / 2, (front.y + rear.y) / 2, style)
+  movableLabel(ctx, wing.label || 'Horn Wing', (front.x + rear.x) / 2, (front.y + rear.y) / 2, style)
 }
 
 /** How far above its anchor a badge begins, px. */
@@ -71,9 +75,12 @@ export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): v
   if (DS.showElementIds === false || el.groupMarker || !isDrawn || !hasAnchor(el)) return
   const { x, y } = geomCtxOf(sheet, el).pt
   const [text, red] = [`#${el.id}`, '#d04040']
-  setFont(ctx, 20, 700, FIGURES_FACE)
-  const w = ctx.measureText(text).width + 12
-  traceRect(ctx, { x: x - w / 2, y: y - BADGE_TOP, w, h: 24 })
+  const size = 20 * fontScale()
+  ctx.font = `bold ${size}px ${FIGURES_FACE}`
+  const w = SIGN_WIDTH * size * text.length + 12
+  const badge = { x: x - w / 2, y: y - BADGE_TOP, w, h: 24 }
+  keepClear(ctx, badge)
+  traceRect(ctx, badge)
   fill(ctx, '#fff')
   stroke(ctx, { color: red, width: 2 })
   ctx.fillStyle = red
@@ -93,6 +100,7 @@ export function drawHoleMarkers(ctx: Pen, sheet: Sheet, el: DesignElement): void
     const caps = [y - r, y + r].map((end): Segment => [x - 5, end, x + 5, end])
     strokeSegments(ctx, [bar], { color: '#fff', width: 4 })
     strokeSegments(ctx, [bar, ...caps], { color: red, width: 2 })
+    keepClear(ctx, rectAbout(hole, 12, 2 * r))
     traceCircle(ctx, hole, 6)
     fill(ctx, '#fff')
     traceCircle(ctx, hole, 4.5)

@@ -1,6 +1,7 @@
 import type { DesignElement } from '../../../contract/design-element'
 import type { Pen } from '../../display/ink'
 import { isEnglish } from '../../shell/i18n/tr'
+import { withLabelsApart } from '../../symbols/drawing/label-layer'
 import type { Sheet, View } from '../../symbols/sheet/mapping'
 import { DS, visibleElements } from '../design-state'
 import { canBeDrawn, canvasOf, presentSheet, vState } from '../sheets/views'
@@ -48,8 +49,9 @@ export function drawView(view: View): void {
   placeWallOverlay(canvas, sheet)
   drawGrid(ctx, sheet)
   drawShell(ctx, sheet)
-  if (view === 'back') drawBack(ctx, sheet)
-  else drawSection(ctx, sheet)
+  withLabelsApart(ctx, () => (view === 'back' ? drawBack : drawSection)(ctx, sheet))
+  if (view !== 'back') drawHoverCrosshair(ctx, sheet, vState[view])
+  if (view === 'plan' && vState.plan.polyDrawActive) drawOutlinePreview(ctx, sheet)
 }
 
 function drawSection(ctx: Pen, sheet: Sheet): void {
@@ -72,8 +74,6 @@ function drawSection(ctx: Pen, sheet: Sheet): void {
   drawSectionMarks(ctx, sheet)
   drawViewTitle(ctx, sheet)
   drawOriginMarker(ctx, sheet)
-  drawHoverCrosshair(ctx, sheet, pointer)
-  if (view === 'plan' && vState.plan.polyDrawActive) drawOutlinePreview(ctx, sheet)
 }
 
 function drawBack(ctx: Pen, sheet: Sheet): void {

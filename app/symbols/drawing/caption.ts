@@ -23,8 +23,7 @@ export function captionUnder(
       dash: [2, 2],
     })
   }
-  for (const [i, line] of lines.entries())
-    letter(ctx, line, foot.x, foot.y, { size: 7, color, below: below + 11 * i })
+  letter(ctx, lines, foot.x, foot.y, { size: 7, color, below })
 }
 
 /** A name above a box and its size under it. */

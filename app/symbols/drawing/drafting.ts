@@ -11,7 +11,7 @@ import {
 } from '../../display/ink'
 import { page } from '../../shell/page'
 import { fontScale } from '../../shell/theme'
-import { textGrowth, writeOnPaper } from './lettering'
+import { textGrowth } from './lettering'
 
 /** From an arrow's tip to the middle of its base, px. */
 const ARROW_BASES = new Map([
@@ -53,7 +53,14 @@ export function archDimLine(
     ctx.fillRect(-18 * growth, -7 * growth, 36 * growth, 10 * growth)
     ctx.font = `${7.5 * fontScale() * growth}px ${FIGURES_FACE}`
     ctx.textAlign = 'center'
-    writeOnPaper(ctx, label, 0, 2 * growth, color)
+    ctx.textBaseline = 'alphabetic'
+    // A long label outgrows its box, and a rim of paper keeps the rest of it off the line.
+    ctx.strokeStyle = PAPER
+    ctx.lineWidth = 2.5 * growth
+    ctx.lineJoin = 'round'
+    ctx.strokeText(label, 0, 2 * growth)
+    ctx.fillStyle = color
+    ctx.fillText(label, 0, 2 * growth)
   })
 }
 

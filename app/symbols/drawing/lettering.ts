@@ -1,6 +1,8 @@
+import type { Point, Rect } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
 import { FIGURES_FACE } from '../../display/faces'
 import { PAPER, type Pen, turned } from '../../display/ink'
+import { addLabel, keepClear, type Label } from './label-layer'
 
 /** A sheet's canvas has this many pixels per display pixel. Its texts, and the gaps between them, grow by as much. */
 export const textGrowth = () => Math.min(2, globalThis.devicePixelRatio || 1)
@@ -15,43 +17,72 @@ export interface Lettering {
   below?: number
 }
 
-/** Every sign of the figures face is 0.6 of its size wide. Asking the canvas would cost a third of a repaint. */
-export const widthOf = (text: string, { size }: Lettering) => 0.6 * size * textGrowth() * text.length
+/** Every sign of the figures face is this share of its size wide. Asking the canvas would cost a third of a repaint. */
+export const SIGN_WIDTH = 0.6
 
-/** Whatever the user's text size. */
-function setFace(ctx: Pen, { size, bold, align = 'center' }: Lettering): void {
-  ctx.font = `${bold ? 'bold ' : ''}${size * textGrowth()}px ${FIGURES_FACE}`
-  ctx.textAlign = align
-}
+export const widthOf = (text: string, { size }: Lettering) => SIGN_WIDTH * size * textGrowth() * text.length
 
-/** Writes in the face that is set. A rim of paper keeps the text legible over grid, hatching and pictures. */
-export function writeOnPaper(ctx: Pen, text: string, x: number, y: number, color: string): void {
-  ctx.textBaseline = 'alphabetic'
-  ctx.strokeStyle = PAPER
-  ctx.lineWidth = 2.5 * textGrowth()
-  ctx.lineJoin = 'round'
-  ctx.strokeText(text, x, y)
-  ctx.lineJoin = 'miter'
-  ctx.fillStyle = color
-  ctx.fillText(text, x, y)
-}
-
+/** From one line of a label to the next, in px that grow with the text. */
+const LINE_PITCH = 11
 const SHARE_BEFORE_X = { left: 0, center: 0.5, right: 1 }
 
-/** A symbol's label. One that would be cut by the canvas's sides or top moves in as far as it must. */
-export function letter(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
-  const { size, color, align = 'center', below = 0 } = style
-  const width = widthOf(text, style)
-  const left = x - SHARE_BEFORE_X[align] * width
-  const shift = clamp(left, 2, ctx.canvas.width - 2 - width) - left
-  setFace(ctx, style)
-  writeOnPaper(ctx, text, x + shift, Math.max(size * textGrowth(), y + below * textGrowth()), color)
+/** What lines of text cover whose first baseline passes through the origin. */
+function extentOf(lines: string[], style: Lettering): Rect {
+  const [growth, w] = [textGrowth(), Math.max(...lines.map(line => widthOf(line, style)))]
+  const h = (1.1 * style.size + LINE_PITCH * (lines.length - 1)) * growth
+  return { x: -SHARE_BEFORE_X[style.align ?? 'center'] * w - 1, y: -0.87 * style.size * growth, w: w + 2, h }
+}
+
+/** A patch of paper keeps the lines legible over grid, hatching and pictures. */
+function write(ctx: Pen, lines: string[], { x, y }: Point, style: Lettering): void {
+  const { size, color, bold, align = 'center' } = style
+  const patch = extentOf(lines, style)
+  ctx.fillStyle = `${PAPER}e0`
+  ctx.fillRect(x + patch.x, y + patch.y, patch.w, patch.h)
+  ctx.font = `${bold ? 'bold ' : ''}${size * textGrowth()}px ${FIGURES_FACE}`
+  ctx.textAlign = align
+  ctx.textBaseline = 'alphabetic'
+  ctx.fillStyle = color
+  for (const [i, line] of lines.entries()) ctx.fillText(line, x, y + i * LINE_PITCH * textGrowth())
+}
+
+/** Text that would be cut by the canvas's sides or top moves in as far as it must. */
+function labelAt(ctx: Pen, lines: string[], x: number, y: number, style: Lettering): Label {
+  const extent = extentOf(lines, style)
+  const box = {
+    ...extent,
+    x: clamp(x + extent.x, 1, ctx.canvas.width - 1 - extent.w),
+    y: Math.max(1, y + (style.below ?? 0) * textGrowth() + extent.y),
+  }
+  return {
+    text: lines.join(),
+    box,
+    yields: ['y', 'x'],
+    write: shift =>
+      write(ctx, lines, { x: box.x - extent.x + shift.x, y: box.y - extent.y + shift.y }, style),
+  }
+}
+
+/** A symbol's label of one line or several, whatever the user's text size. It gives way where its place is taken. */
+export function letter(ctx: Pen, text: string | string[], x: number, y: number, style: Lettering): void {
+  addLabel(ctx, labelAt(ctx, [text].flat(), x, y, style))
+}
+
+/** A text that means something only where it stands. Labels give way to it. */
+export function letterInPlace(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
+  const label = labelAt(ctx, [text], x, y, style)
+  label.write({ x: 0, y: 0 })
+  keepClear(ctx, label.box)
 }
 
 /** A label that reads from the bottom up. */
 export function letterUpwards(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
-  turned(ctx, { x, y }, -Math.PI / 2, () => {
-    setFace(ctx, style)
-    writeOnPaper(ctx, text, 0, (style.below ?? 0) * textGrowth(), style.color)
+  const [level, column] = [extentOf([text], style), x + (style.below ?? 0) * textGrowth()]
+  addLabel(ctx, {
+    text,
+    box: { x: column + level.y, y: y - level.x - level.w, w: level.h, h: level.w },
+    yields: ['x'],
+    write: shift =>
+      turned(ctx, { x: column + shift.x, y }, -Math.PI / 2, () => write(ctx, [text], { x: 0, y: 0 }, style)),
   })
 }

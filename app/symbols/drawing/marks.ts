@@ -2,6 +2,7 @@ import type { DesignElement } from '../../../contract/design-element'
 import { storedNumber } from '../../../core/numbers'
 import { fill, type Pen, rectAbout, SELECTED, stroke, traceCircle, traceRect } from '../../display/ink'
 import { HANDLE_SIZE } from '../handles'
+import { keepClear } from './label-layer'
 
 /** Strokes the current path once more, in blue and with a glow of this blur. */
 export function glow(ctx: Pen, width: number, blur: number): void {
@@ -26,7 +27,9 @@ export function drawHandle(ctx: Pen, x: number, y: number, selected: boolean, co
 
 export function drawSpanHandle(ctx: Pen, x: number, y: number, isSel: boolean): void {
   if (!isSel) return
-  traceRect(ctx, rectAbout({ x, y }, HANDLE_SIZE, HANDLE_SIZE))
+  const square = rectAbout({ x, y }, HANDLE_SIZE, HANDLE_SIZE)
+  keepClear(ctx, square)
+  traceRect(ctx, square)
   fill(ctx, SELECTED)
   stroke(ctx, { color: '#fff', width: 1.2 })
   // Wireframe mode drops the fill, and a white edge alone can't be seen on paper.

@@ -7,6 +7,7 @@ import {
   crossAt,
   fill,
   type Pen,
+  rectAbout,
   SELECTED,
   type Segment,
   stroke,
@@ -17,8 +18,10 @@ import {
 } from '../../display/ink'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { fontScale } from '../../shell/theme'
 import { captionUnder } from '../drawing/caption'
 import { archDimLine } from '../drawing/drafting'
+import { addLabel, keepClear } from '../drawing/label-layer'
 import { letter, letterUpwards, textGrowth, widthOf } from '../drawing/lettering'
 import { drawHandle, labelLane } from '../drawing/marks'
 import {
@@ -91,6 +94,7 @@ function drawMouth(ctx: Pen, el: DesignElement, port: Port, geomCtx: GeomCtx): v
   traceCircle(ctx, pt, radius)
   stroke(ctx, isSel ? { color: SELECTED, width: 2.6 } : { color, width: wall })
   strokeSegments(ctx, crossAt(pt, 1.3 * radius), { color: `${color}99`, width: 0.6, dash: [3, 2] })
+  keepClear(ctx, rectAbout(pt, 2 * radius, 2 * radius))
   const lines = name === undefined ? [`PORT Ø${boreCm}cm`] : [name, `Ø${boreCm}cm`]
   captionUnder(ctx, el, { x: pt.x, y: pt.y + radius }, 12, lines, color)
 }
@@ -133,7 +137,14 @@ function letterTube(ctx: Pen, port: Port, { along, body: { x, y, w, h } }: TubeS
   const length = `L=${port.lengthCm}cm ${port.isConfirmed ? '(aktual)' : '(rekomendasi — belum dikonfirmasi)'}`
   if (along === 'x') {
     const row = y + h + 16 + 9 * lane * textGrowth()
-    archDimLine(ctx, x, row, x + w, row, length, false, color)
+    const size = 7.5 * fontScale()
+    const width = Math.max(w, widthOf(length, { size, color }))
+    addLabel(ctx, {
+      text: length,
+      box: rectAbout({ x: middle.x, y: row }, width, 1.2 * size * textGrowth()),
+      yields: ['y'],
+      write: shift => archDimLine(ctx, x, row + shift.y, x + w, row + shift.y, length, false, color),
+    })
     return
   }
   const [gap, style] = [14 + 9 * lane, { size: 6.5, color }]

@@ -2,6 +2,7 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import type { Point } from '../../../core/geometry/outline'
 import { storedNumber, storedSize } from '../../../core/numbers'
 import { fill, type Pen, SELECTED, stroke, traceCircle } from '../../display/ink'
+import { page } from '../../shell/page'
 import { letter } from '../drawing/lettering'
 import { drawHandle } from '../drawing/marks'
 import { MIN_HIT_RADIUS, registerHitRadius, registerOnSections } from '../registry'
@@ -26,6 +27,8 @@ function drawsFrom(seed: number): () => number {
 
 /** The id seeds them, so a zone keeps its texture from one repaint to the next. */
 function drawFlecks(ctx: Pen, id: number, centre: Point, radius: number, color: string): void {
+  // A wireframe would drop each of them, and there are hundreds.
+  if (page.DS?.wireframe2D) return
   const draw = drawsFrom(id * 97 + 13)
   const count = Math.min(MOST_FLECKS, Math.max(10, Math.round(radius ** 2 / 60)))
   ctx.save()

@@ -1,0 +1,89 @@
+import type { Point, Rect } from '../../../core/geometry/outline'
+import type { Pen } from '../../display/ink'
+
+// Parts that stand close together would write over each other. A symbol only says where its label belongs; the sheet
+// writes all labels last, and moves those aside whose place is taken.
+
+export interface Label {
+  /** Labels that say the same in the same place are written once. */
+  text: string
+  /** Where it belongs, px. */
+  box: Rect
+  /** The canvas's axes along which it may give way. */
+  yields: ('x' | 'y')[]
+  write(shift: Point): void
+}
+
+const UNMOVED = { x: 0, y: 0 }
+const SIZE_ALONG = { x: 'w', y: 'h' } as const
+/** Further from its part, in px, a label would seem to name another. */
+const FURTHEST = 150
+
+/** Boxes that merely touch don't. */
+const meet = (a: Rect, b: Rect) =>
+  a.y + a.h > b.y + 0.01 && b.y + b.h > a.y + 0.01 && a.x + a.w > b.x + 0.01 && b.x + b.w > a.x + 0.01
+
+function firstInTheWay(box: Rect, taken: Rect[]): Rect | undefined {
+  for (const other of taken) if (meet(box, other)) return other
+}
+
+/** The shortest move to a free place on the paper; none when there is no such place near. */
+function wayOut({ box, yields }: Label, taken: Rect[], paper: Rect): Point {
+  let [best, shortest] = [UNMOVED, FURTHEST]
+  for (const axis of yields)
+    for (const isForward of [true, false]) {
+      const [size, at] = [SIZE_ALONG[axis], { ...box }]
+      const isNear = () =>
+        Math.abs(at[axis] - box[axis]) < shortest && at[axis] >= 0 && at[axis] + at[size] <= paper[size]
+      for (
+        let other = firstInTheWay(at, taken);
+        other;
+        other = isNear() ? firstInTheWay(at, taken) : undefined
+      )
+        at[axis] = isForward ? other[axis] + other[size] : other[axis] - at[size]
+      if (!isNear()) continue
+      best = { x: at.x - box.x, y: at.y - box.y }
+      shortest = Math.abs(best[axis])
+    }
+  return best
+}
+
+/** Labels whose place is free go first, so that one that gives way takes no other's. Adds their boxes to `taken`. */
+export function writeApart(labels: Iterable<Label>, taken: Rect[], paper: Rect): void {
+  const write = (label: Label, shift: Point) => {
+    taken.push({ ...label.box, x: label.box.x + shift.x, y: label.box.y + shift.y })
+    label.write(shift)
+  }
+  const crowded: Label[] = []
+  for (const label of labels) {
+    if (firstInTheWay(label.box, taken)) crowded.push(label)
+    else write(label, UNMOVED)
+  }
+  for (const label of crowded) write(label, wayOut(label, taken, paper))
+}
+
+const layers = new WeakMap<Pen, { taken: Rect[]; waiting: Map<string, Label> }>()
+
+/** Runs `paint`, and then writes the labels that it has asked for over all that it has drawn. */
+export function withLabelsApart(ctx: Pen, paint: () => void): void {
+  const layer = { taken: [], waiting: new Map<string, Label>() }
+  layers.set(ctx, layer)
+  try {
+    paint()
+  } finally {
+    layers.delete(ctx)
+  }
+  writeApart(layer.waiting.values(), layer.taken, { ...UNMOVED, w: ctx.canvas.width, h: ctx.canvas.height })
+}
+
+/** Outside `withLabelsApart` it is written at once, where it belongs. */
+export function addLabel(ctx: Pen, label: Label): void {
+  const layer = layers.get(ctx)
+  if (layer) layer.waiting.set(`${Math.round(label.box.x)} ${Math.round(label.box.y)} ${label.text}`, label)
+  else label.write(UNMOVED)
+}
+
+/** No label is to lie over this. */
+export function keepClear(ctx: Pen, box: Rect): void {
+  layers.get(ctx)?.taken.push(box)
+}
