@@ -3,9 +3,10 @@ import { fill, type Pen, stroke, strokeSegments, traceRect } from '../../display
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { archHatch } from '../../symbols/drawing/drafting'
+import { keepClear } from '../../symbols/drawing/label-layer'
 import { cavityRect, outlineRect, type Sheet, scaleOf, type View } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
-import { figures } from './captions'
+import { movableLabel } from './captions'
 
 // The cabinet itself: its walls, and what lines them.
 
@@ -27,6 +28,13 @@ export function placeWallOverlay(canvas: HTMLCanvasElement, sheet: Sheet): void 
   if (askedFor.get(sheet.view) === wanted && !('failed' in layer.dataset)) return
   askedFor.set(sheet.view, wanted)
   page.positionSVGLayer(sheet.view, ...place)
+}
+
+/** The overlay lies over the canvas, and its level lines would strike a label through. A wedge's slope is left out. */
+export function keepWallLinesClear(ctx: Pen, sheet: Sheet): void {
+  if (sheet.view === 'side' && sheet.bd.tiltDeg) return
+  for (const { x, y, w, h } of [outlineRect(sheet), cavityRect(sheet)])
+    for (const row of [y, y + h]) keepClear(ctx, { x, y: row - 0.5, w, h: 1 })
 }
 
 export function hideWallOverlay(canvas: HTMLCanvasElement): void {
@@ -57,7 +65,7 @@ export function drawBaffleCue(ctx: Pen, sheet: Sheet): void {
   const { y, h } = outlineRect(sheet)
   const { x } = cavityRect(sheet)
   strokeSegments(ctx, [[x, y, x, y + h]], { color: '#1a2a4a', width: 2.5 })
-  figures(ctx, 'BAFFLE', x + 4, y, { size: 7, color: '#1a2a4a', align: 'left', below: 10 })
+  movableLabel(ctx, 'BAFFLE', x + 4, y, { size: 7, color: '#1a2a4a', align: 'left', below: 10 })
 }
 
 export function drawCutIndicator(ctx: Pen, sheet: Sheet): void {

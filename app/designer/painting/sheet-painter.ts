@@ -18,6 +18,7 @@ import {
   drawFoamLining,
   drawShell,
   hideWallOverlay,
+  keepWallLinesClear,
   placeWallOverlay,
 } from './cabinet'
 import { caption } from './captions'
@@ -49,7 +50,11 @@ export function drawView(view: View): void {
   placeWallOverlay(canvas, sheet)
   drawGrid(ctx, sheet)
   drawShell(ctx, sheet)
-  withLabelsApart(ctx, () => (view === 'back' ? drawBack : drawSection)(ctx, sheet))
+  withLabelsApart(ctx, () => {
+    keepWallLinesClear(ctx, sheet)
+    if (view === 'back') drawBack(ctx, sheet)
+    else drawSection(ctx, sheet)
+  })
   if (view !== 'back') drawHoverCrosshair(ctx, sheet, vState[view])
   if (view === 'plan' && vState.plan.polyDrawActive) drawOutlinePreview(ctx, sheet)
 }

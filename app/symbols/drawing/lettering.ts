@@ -30,7 +30,8 @@ const SHARE_BEFORE_X = { left: 0, center: 0.5, right: 1 }
 function extentOf(lines: string[], style: Lettering): Rect {
   const [growth, w] = [textGrowth(), Math.max(...lines.map(line => widthOf(line, style)))]
   const h = (1.1 * style.size + LINE_PITCH * (lines.length - 1)) * growth
-  return { x: -SHARE_BEFORE_X[style.align ?? 'center'] * w - 1, y: -0.87 * style.size * growth, w: w + 2, h }
+  const [left, margin] = [-SHARE_BEFORE_X[style.align ?? 'center'] * w, 1.5 * growth]
+  return { x: left - margin, y: -0.87 * style.size * growth, w: w + 2 * margin, h }
 }
 
 /** A patch of paper keeps the lines legible over grid, hatching and pictures. */
