@@ -118,7 +118,7 @@ test('an old cut list never replaces a newer one', async () => {
 
   await window.unroute('**/api/cad/network-panels')
   await window.route('**/api/cad/network-panels', route => route.fulfill({ json: { success: false } }))
-  await window.getByRole('button', { name: '↺ Refresh' }).click()
+  await window.locator('#networkPanelsCard').getByRole('button', { name: '↺ Refresh' }).click()
   await expect.poll(() => text('networkPanelsTable')).toBe('Gagal memuat cut-list')
   await window.unroute('**/api/cad/network-panels')
 })
