@@ -1,7 +1,7 @@
 import { ifftInPlace, nextPowerOfTwo } from '../../../core/signal/fft'
 import { hannWindow } from '../../../core/signal/hann-window'
 import { atLag, strongestLag } from './impulse-response'
-import { windowedSpectrum } from './transform'
+import { emptySpectrum, windowedSpectrum } from './transform'
 
 export type Polarity = 'normal' | 'inverted'
 
@@ -20,8 +20,8 @@ function whitenedCorrelation(xBlock: ArrayLike<number>, yBlock: ArrayLike<number
   // Twice the length, or the blocks' ends would wrap around onto each other.
   const size = nextPowerOfTwo(2 * xBlock.length)
   const window = hannWindow(xBlock.length)
-  const x = windowedSpectrum(xBlock, window, size)
-  const { re, im } = windowedSpectrum(yBlock, window, size)
+  const x = windowedSpectrum(xBlock, window, emptySpectrum(size))
+  const { re, im } = windowedSpectrum(yBlock, window, emptySpectrum(size))
   for (let k = 0; k < size; k++) {
     const crossRe = x.re[k] * re[k] + x.im[k] * im[k]
     const crossIm = x.re[k] * im[k] - x.im[k] * re[k]

@@ -1,4 +1,5 @@
 import { ifftInPlace } from '../../../core/signal/fft'
+import { emptySpectrum } from './transform'
 
 /** The real response to a half spectrum. It is circular: index N − k lies k samples before time 0. */
 export function impulseResponseFromH(
@@ -6,7 +7,7 @@ export function impulseResponseFromH(
   hIm: ArrayLike<number>,
   fftSize: number,
 ): Float64Array {
-  const [re, im] = [new Float64Array(fftSize), new Float64Array(fftSize)]
+  const { re, im } = emptySpectrum(fftSize)
   re.set(hRe)
   for (let k = 1; k < hRe.length - 1; k++) {
     re[fftSize - k] = hRe[k]

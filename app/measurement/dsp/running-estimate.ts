@@ -1,6 +1,7 @@
 // What a microphone's blocks do to its transfer function.
 import { clamp } from '../../../core/numbers'
 import { makeTfState, readDelayedTf, type TfReading, type TfState, updateTf } from './transfer-function'
+import { arraysOf } from './transform'
 
 export const TF_FFT_SIZE = 4096
 /** The longest delay by which one signal is held back for the other, s. */
@@ -89,10 +90,9 @@ export function feedEstimate(
   const mic = windowBefore(history.mic, Math.max(0, -shift))
   updateTf(estimate.tfState, ref, mic, tauSeconds, block.ref.length / sampleRate)
   estimate.tfLastRead = readDelayedTf(estimate.tfState, shift)
-  estimate.tfLastRaw = {
-    ref: new Float64Array(estimate.tfInputRef),
-    mic: new Float64Array(estimate.tfInputMic),
-    sampleRate,
-  }
+  const [rawRef, rawMic] = arraysOf(2, TF_FFT_SIZE)
+  rawRef.set(estimate.tfInputRef)
+  rawMic.set(estimate.tfInputMic)
+  estimate.tfLastRaw = { ref: rawRef, mic: rawMic, sampleRate }
   return true
 }

@@ -2,7 +2,7 @@
 import { clamp } from '../../../core/numbers'
 import { magnitudeDb } from '../../../core/signal/decibels'
 import { hannWindow } from '../../../core/signal/hann-window'
-import { windowedSpectrum } from './transform'
+import { arraysOf, emptySpectrum, windowedSpectrum } from './transform'
 
 /** The running averages, one value per bin from 0 Hz to half the sample rate. */
 export interface TfState {
@@ -32,6 +32,9 @@ export interface TfReading extends ComplexResponse {
 
 const SMALLEST_POWER = 1e-20
 
+/** Room for the spectra of x and y, used again by every update of that size. */
+let scratch = [0, 0].map(emptySpectrum)
+
 export function makeTfState(fftSize: number): TfState {
   const nBins = fftSize / 2 + 1
   const [Sxx, Syy, SxyRe, SxyIm] = Array.from({ length: 4 }, () => new Float64Array(nBins))
@@ -47,8 +50,9 @@ export function updateTf(
   blockHopSeconds: number,
 ): void {
   const { fftSize, nBins, window = hannWindow(fftSize), Sxx, Syy, SxyRe, SxyIm } = state
-  const x = windowedSpectrum(xBlock, window, fftSize)
-  const y = windowedSpectrum(yBlock, window, fftSize)
+  if (scratch[0].re.length !== fftSize) scratch = [fftSize, fftSize].map(emptySpectrum)
+  const x = windowedSpectrum(xBlock, window, scratch[0])
+  const y = windowedSpectrum(yBlock, window, scratch[1])
   const weight = state.primed && tauSeconds > 0 ? 1 - Math.exp(-blockHopSeconds / tauSeconds) : 1
   const kept = 1 - weight
   for (let k = 0; k < nBins; k++) {
@@ -66,12 +70,12 @@ export const readTf = (state: TfState): TfReading => readDelayedTf(state, 0)
 /** The reading as it would be had y arrived `delaySamples` later. */
 export function readDelayedTf(state: TfState, delaySamples: number): TfReading {
   const { fftSize, nBins, Sxx, Syy, SxyRe, SxyIm } = state
-  const measured = {
-    hRe: SxyRe.map((re, k) => re / Math.max(Sxx[k], SMALLEST_POWER)),
-    hIm: SxyIm.map((im, k) => im / Math.max(Sxx[k], SMALLEST_POWER)),
+  const [magDb, phaseDeg, coherence, hRe, hIm] = arraysOf(5, nBins)
+  for (let k = 0; k < nBins; k++) {
+    hRe[k] = SxyRe[k] / Math.max(Sxx[k], SMALLEST_POWER)
+    hIm[k] = SxyIm[k] / Math.max(Sxx[k], SMALLEST_POWER)
   }
-  const { hRe, hIm } = delaySamples ? delayedResponse(measured, delaySamples, fftSize) : measured
-  const [magDb, phaseDeg, coherence] = Array.from({ length: 3 }, () => new Float64Array(nBins))
+  if (delaySamples) delayInPlace({ hRe, hIm }, delaySamples, fftSize)
   for (let k = 0; k < nBins; k++) {
     magDb[k] = magnitudeDb(Math.sqrt(hRe[k] * hRe[k] + hIm[k] * hIm[k]))
     phaseDeg[k] = (Math.atan2(hIm[k], hRe[k]) * 180) / Math.PI
@@ -82,18 +86,13 @@ export function readDelayedTf(state: TfState, delaySamples: number): TfReading {
 }
 
 /** H · e^(−2πi·k·d/N). A negative delay takes one out; it need not be whole. */
-export function delayedResponse(
-  { hRe, hIm }: ComplexResponse,
-  delaySamples: number,
-  fftSize: number,
-): ComplexResponse {
-  const turned = { hRe: new Float64Array(hRe.length), hIm: new Float64Array(hRe.length) }
+export function delayInPlace({ hRe, hIm }: ComplexResponse, delaySamples: number, fftSize: number): void {
   for (let k = 0; k < hRe.length; k++) {
     const angle = (-2 * Math.PI * k * delaySamples) / fftSize
     const cos = Math.cos(angle)
     const sin = Math.sin(angle)
-    turned.hRe[k] = hRe[k] * cos - hIm[k] * sin
-    turned.hIm[k] = hRe[k] * sin + hIm[k] * cos
+    const re = hRe[k] * cos - hIm[k] * sin
+    hIm[k] = hRe[k] * sin + hIm[k] * cos
+    hRe[k] = re
   }
-  return turned
 }

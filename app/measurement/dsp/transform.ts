@@ -25,12 +25,29 @@ export function ifft(re: ArrayLike<number>, im: ArrayLike<number>): Spectrum {
   return signal
 }
 
-/** The spectrum of a block's first samples under a window, padded with zeros to `size` points. */
-export function windowedSpectrum(block: ArrayLike<number>, window: Float64Array, size: number): Spectrum {
-  const [re, im] = [new Float64Array(size), new Float64Array(size)]
+export const emptySpectrum = (size: number): Spectrum => ({
+  re: new Float64Array(size),
+  im: new Float64Array(size),
+})
+
+/** Fills `spectrum` with that of a block's first samples under a window, padded with zeros. */
+export function windowedSpectrum(
+  block: ArrayLike<number>,
+  window: Float64Array,
+  spectrum: Spectrum,
+): Spectrum {
+  const { re, im } = spectrum
   for (let i = 0; i < window.length; i++) re[i] = block[i] * window[i]
+  re.fill(0, window.length)
+  im.fill(0)
   fftInPlace(re, im)
-  return { re, im }
+  return spectrum
+}
+
+/** Arrays of one length in one allocation. For what is made with every audio block, allocating is the main cost. */
+export function arraysOf(count: number, length: number): Float64Array[] {
+  const all = new Float64Array(count * length)
+  return Array.from({ length: count }, (_, i) => all.subarray(i * length, (i + 1) * length))
 }
 
 /** Hz of the first `count` bins of a transform of `fftSize` points. */

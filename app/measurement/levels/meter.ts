@@ -8,19 +8,21 @@ import { figure } from '../figures'
 import { currentMic, numberIn, showText } from '../form'
 import { levelUnit, micCalOffset } from './metrics'
 
+const READINGS = ['value', 'peak', 'leq']
+
 export const meterMic = () => currentMic('meas-spl-micSel')
 
 /** A held level; "—" as long as nothing has been heard. */
 export const heldLevelText = (db: number) => (db > -100 ? figure(db) : '—')
 
 export function showMeterUnits(): void {
-  for (const reading of ['value', 'peak', 'leq']) showText(`meas-spl-${reading}Unit`, levelUnit(meterMic()))
+  for (const reading of READINGS) showText(`meas-spl-${reading}Unit`, levelUnit(meterMic()))
 }
 
 export function updateSplMeter(): void {
   const mic = meterMic()
   if (!mic) {
-    showText('meas-spl-value', '—')
+    for (const reading of READINGS) showText(`meas-spl-${reading}`, '—')
     return
   }
   const [weighting, speed] = (g('meas-spl-weighting') || 'A-fast').split('-') as [Weighting, string]

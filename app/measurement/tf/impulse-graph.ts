@@ -5,7 +5,7 @@ import { g } from '../../shell/page-helpers'
 import { engineRate } from '../audio/engine'
 import { atLag, impulseResponseFromH, strongestLag } from '../dsp/impulse-response'
 import { TF_FFT_SIZE } from '../dsp/running-estimate'
-import { delayedResponse } from '../dsp/transfer-function'
+import { delayInPlace } from '../dsp/transfer-function'
 import { polarityText } from '../figures'
 import { numberIn, setPressed, showText } from '../form'
 import { drawCrosshair } from '../graph/crosshair'
@@ -41,7 +41,8 @@ export function setTfIrView(mode: string): void {
 function impulseOf({ tfLastRead: reading, delayMs }: MicSlot): Float64Array | null {
   if (!reading) return null
   return tfImpulseDrawCache(reading, delayMs, () => {
-    const { hRe, hIm } = delayedResponse(reading, -samplesIn(delayMs), TF_FFT_SIZE)
+    const [hRe, hIm] = [reading.hRe.slice(), reading.hIm.slice()]
+    delayInPlace({ hRe, hIm }, -samplesIn(delayMs), TF_FFT_SIZE)
     return impulseResponseFromH(hRe, hIm, TF_FFT_SIZE)
   })
 }

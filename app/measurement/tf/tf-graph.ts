@@ -43,10 +43,13 @@ interface Curves extends Pick<TfReading, 'magDb' | 'phaseDeg' | 'coherence'> {
 }
 
 const tfMagnitudeDrawCache = perReading()
+/** There is one engine, so one rate. */
+let binFreqs: Float64Array | undefined
 
 function curvesOf({ tfLastRead: reading, delayMs }: MicSlot): Curves | null {
   if (!reading) return null
-  const freqs = binFrequencies(reading.magDb.length, engineRate(), TF_FFT_SIZE)
+  binFreqs ??= binFrequencies(reading.magDb.length, engineRate(), TF_FFT_SIZE)
+  const freqs = binFreqs
   const fracOct = numberIn('meas-tf-smoothing', 0)
   const smoothed = () => (fracOct ? smoothedMagDb(freqs, reading.magDb, fracOct) : reading.magDb)
   return { ...reading, freqs, delayMs, magDb: tfMagnitudeDrawCache(reading, fracOct, smoothed) }
