@@ -38,8 +38,8 @@ interface HostCapture {
   /** With three channels or more, the one that carries REF, from 0. */
   nativeRefChannel: number
   nativeRings: PcmRings | null
-  /** Plays the rings into `nativeNode`. */
-  nativePlayer: AudioWorkletNode | null
+  /** Plays the rings into `nativeNode`, and has yet to finish so many blocks. */
+  nativePlayer: { node: AudioWorkletNode; blocks: number } | null
   /** The slot's `source`: the microphone alone, or REF and microphone, which `nativeSplitter` parts. */
   nativeNode: GainNode | null
   nativeSplitter: ChannelSplitterNode | null

@@ -15,7 +15,7 @@ describe('the phone build with its host', async () => {
       null,
       ['USB <b>Audio</b> · USB', 'Interface · USB', 'Input Android · native'],
     ])
-    await window.mouse.click(700, 5)
+
     await ask(
       ' host.rate = 96000, host.signal = (_, frame, rate) => Math.sin(2000 * Math.PI * frame / rate), setArrayMode("meas")',
     )
@@ -27,6 +27,19 @@ describe('the phone build with its host', async () => {
     await expect.poll(cards).toEqual([-3, -3, expect.closeTo(0), 1000])
     await expect.poll(() => ask('Meas.peakHoldDb.A[67]')).toBeCloseTo(-3, 1)
     expect(await ask('[host.calls, Meas.mics[0].tfLastRead]')).toEqual([['start 1 1 1'], null])
+  })
+
+  test('a page that stalls again and again leaves no gaps in the sound', async () => {
+    const levelAfterStalls = `(async () => {
+    for (let stall = 0; stall < 4; stall++) {
+      for (const until = performance.now() + 300; performance.now() < until; );
+      await new Promise(resolve => setTimeout(resolve, 30))
+    }
+    const samples = new Float32Array(32768)
+    Meas.mics[0].analyser.getFloatTimeDomainData(samples)
+    return samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length
+  })()`
+    await expect.poll(() => ask(levelAfterStalls)).toBeCloseTo(0.5)
   })
 
   test('a lone microphone has no TF against another device, and cannot be REF', async () => {

@@ -5,6 +5,8 @@ import { createProcessor, endProcessor, ensureCtx } from './engine'
 import { decodePcm, makePcmRings, readRings, writeRings } from './pcm-rings'
 
 const PLAYED_FRAMES = 4096
+/** The player may hold about 0.7 s. It bridges a page that stalls; with less, every stall would read as silence. */
+const BLOCKS_AHEAD = 8
 
 /** One channel is the microphone; of two the first is REF; with more, both roles are chosen. */
 export function setupNativeMicGraph(slot: MicSlot, channels = 1): void {
@@ -24,7 +26,7 @@ export function setupNativeMicGraph(slot: MicSlot, channels = 1): void {
 }
 
 export function dropNativeMicGraph(slot: MicSlot): void {
-  endProcessor(slot.nativePlayer)
+  endPlayer(slot)
   slot.nativeNode?.disconnect()
   slot.nativeSplitter?.disconnect()
   Object.assign(slot, NO_HOST_CAPTURE)
@@ -37,19 +39,37 @@ function playedChannels(slot: MicSlot): (number | null)[] {
   return slot.nativeSplitter ? [0, heard(1)] : [heard(0)]
 }
 
+/** Hands the player whole blocks, as far as they have arrived and it has room. */
+function feedPlayer(slot: MicSlot): void {
+  const { nativeRings: rings, nativePlayer: player } = slot
+  while (rings && player && player.blocks < BLOCKS_AHEAD && rings.write - rings.read >= PLAYED_FRAMES) {
+    player.node.port.postMessage(readRings(rings, playedChannels(slot), PLAYED_FRAMES))
+    player.blocks += 1
+  }
+}
+
+function endPlayer(slot: MicSlot): void {
+  if (slot.nativePlayer) endProcessor(slot.nativePlayer.node)
+  slot.nativePlayer = null
+}
+
 /** Starts to play the rings. Called again, it drops what the player still holds of the channels chosen before. */
 export async function playRings(slot: MicSlot): Promise<void> {
   const { nativeRings, nativeNode } = slot
   if (!nativeRings || !nativeNode) return
-  endProcessor(slot.nativePlayer)
+  endPlayer(slot)
   const outputChannelCount = [playedChannels(slot).length]
-  const player = await createProcessor('block-player', { numberOfInputs: 0, outputChannelCount })
-  if (slot.nativeRings !== nativeRings) return endProcessor(player)
-  endProcessor(slot.nativePlayer)
+  const node = await createProcessor('block-player', { numberOfInputs: 0, outputChannelCount })
+  if (slot.nativeRings !== nativeRings) return endProcessor(node)
+  endPlayer(slot)
+  const player = { node, blocks: 0 }
   slot.nativePlayer = player
-  player.port.onmessage = () =>
-    player.port.postMessage(readRings(nativeRings, playedChannels(slot), PLAYED_FRAMES))
-  player.connect(nativeNode)
+  node.port.onmessage = () => {
+    player.blocks -= 1
+    feedPlayer(slot)
+  }
+  node.connect(nativeNode)
+  feedPlayer(slot)
 }
 
 /** How many samples make a frame of a block that says it has `channels`. */
@@ -68,4 +88,5 @@ export function acceptNativePcm(id: number, base64?: string, sourceRate?: number
   const ratio = rate >= 1 && Number.isFinite(rate) ? slot.nativeSampleRate / rate : 1
   const lacksRef = slot.nativeRefRing && block.length === 1
   writeRings(slot.nativeRings, lacksRef ? [undefined, ...block] : block, ratio)
+  feedPlayer(slot)
 }

@@ -20,17 +20,14 @@ test('a block is resampled to the rate of the rings', () => {
   expect(rings.write - rings.read).toBe(4800)
 })
 
-test('muted, unchosen and missing channels advance with the others, and an underrun loses nothing', () => {
+test('muted, unchosen and missing channels advance with the others', () => {
   const rings = makePcmRings(3, 48_000)
   writeRings(rings, [Float32Array.of(1, 2, 3), undefined, Float32Array.of(7, 8, 9)], 1)
   expect(plain(readRings(rings, [0, null], 2))).toEqual([
     [1, 2],
     [0, 0],
   ])
-  expect(plain(readRings(rings, [0, 2], 2))).toEqual([
-    [3, 0],
-    [9, 0],
-  ])
+  expect(plain(readRings(rings, [0, 2], 1))).toEqual([[3], [9]])
   writeRings(
     rings,
     [4, 5, 6].map(value => Float32Array.of(value)),

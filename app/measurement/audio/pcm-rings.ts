@@ -62,19 +62,18 @@ export function writeRings(
   rings.read = Math.max(rings.read, rings.write - length)
 }
 
-/** The next frames of some channels; null asks for silence. What hasn't arrived yet is silence too, and waits. */
+/** The next frames of some channels, which must have arrived; null asks for silence. */
 export function readRings(
   rings: PcmRings,
   channels: readonly (number | null)[],
   frames: number,
 ): Float32Array[] {
-  const count = Math.min(frames, rings.write - rings.read)
   const block = channels.map(channel => {
     const samples = new Float32Array(frames)
     const ring = channel === null ? undefined : rings.channels[channel]
-    for (let i = 0; ring && i < count; i++) samples[i] = ring[(rings.read + i) % ring.length]
+    for (let i = 0; ring && i < frames; i++) samples[i] = ring[(rings.read + i) % ring.length]
     return samples
   })
-  rings.read += count
+  rings.read += frames
   return block
 }

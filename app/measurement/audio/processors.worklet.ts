@@ -6,8 +6,8 @@ declare class AudioWorkletProcessor {
 declare function registerProcessor(name: string, processor: new () => AudioWorkletProcessor): void
 
 const GATHERED_FRAMES = 2048
-/** One block plays while the next waits. */
-const BLOCKS_AHEAD = 2
+/** The player starts, also after it has run dry, with one block in reserve: blocks never come quite on time. */
+const BLOCKS_TO_START = 2
 
 /** Gathers REF (channel 0) and microphone (channel 1) into blocks for the page. A late page gets them all, in order. */
 class BlockGatherer extends AudioWorkletProcessor {
@@ -36,10 +36,11 @@ class BlockGatherer extends AudioWorkletProcessor {
   }
 }
 
-/** Plays blocks from the page, one array per channel, and asks for another whenever it has finished one. */
+/** Plays blocks from the page, one array per channel, and tells it of each that it has finished. */
 class BlockPlayer extends AudioWorkletProcessor {
   #blocks: Float32Array[][] = []
   #played = 0
+  #isPlaying = false
   #hasEnded = false
 
   constructor() {
@@ -48,12 +49,12 @@ class BlockPlayer extends AudioWorkletProcessor {
       if (data === 'end') this.#hasEnded = true
       else this.#blocks.push(data)
     }
-    for (let i = 0; i < BLOCKS_AHEAD; i++) this.port.postMessage('next')
   }
 
   process(_inputs: Float32Array[][], [output]: Float32Array[][]): boolean {
+    this.#isPlaying = this.#blocks.length >= (this.#isPlaying ? 1 : BLOCKS_TO_START)
+    if (!this.#isPlaying) return !this.#hasEnded
     const [block] = this.#blocks
-    if (!block) return !this.#hasEnded
     const until = this.#played + output[0].length
     for (const [channel, samples] of block.entries())
       output[channel].set(samples.subarray(this.#played, until))
@@ -61,7 +62,7 @@ class BlockPlayer extends AudioWorkletProcessor {
     if (until >= block[0].length) {
       this.#blocks.shift()
       this.#played = 0
-      this.port.postMessage('next')
+      this.port.postMessage('played')
     }
     return !this.#hasEnded
   }

@@ -113,6 +113,7 @@ export function measSetNativeRefChannel(id: number, channel: number): void {
   const slot = micById(id)
   if (!slot?.nativeChannelRings || !Number.isFinite(channel)) return
   slot.nativeRefChannel = channelWithin(slot, channel)
+  playRings(slot).catch(showEngineFailure)
   resetEstimate(slot)
   announce('inputs')
 }
