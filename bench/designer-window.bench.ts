@@ -11,6 +11,8 @@ for (const ratio of [1, 2]) {
   const { window, measureInWindow, stop } = await openMeasuredWindow(ratio)
   await window.evaluate(THIRTY_ELEMENTS)
   await window.waitForSelector('#designPlanCanvas:not([width="380"])')
+  // The 3-D cabinet beside the sheets compiles its shaders first, and would take the processor.
+  await window.waitForTimeout(4000)
   const repaint = (when: string, before: string) =>
     measureInWindow(
       `repaint, 30 elements, ratio ${ratio}, ${when} (under 8 ms)`,
