@@ -161,7 +161,10 @@ describe('the 3-D cabinet', () => {
       page.update3D()
     })
     await canvas.scrollIntoViewIfNeeded()
-    await window.waitForFunction(before => spied.frames > before, before)
+    await window.waitForFunction(
+      before => spied.frames > before && !document.getElementById('canvas3d')!.style.opacity,
+      before,
+    )
 
     await window.mouse.move(...(await onScreen(0, 0, 10)))
     await window.mouse.down()

@@ -1,6 +1,6 @@
 import { PCFShadowMap, type PerspectiveCamera, type Scene, WebGLRenderer } from 'three'
 import { coarsePointer } from '../../display/coarse-pointer'
-import { allDrawn, drawUnseen } from '../../display/first-frame'
+import { drawUnseen } from '../../display/first-frame'
 import { framesOnRequest } from '../../display/frames-on-request'
 import { isLaidOut } from '../../display/surface'
 import { eyeOf, type Orbit } from './orbit'
@@ -21,12 +21,10 @@ export interface Staging {
   scene: Scene
   camera: PerspectiveCamera
   orbit: Orbit
-  /** Fills what the graphics card alone holds: before the first frame, and after a lost context. */
-  prepare?(): void
 }
 
 /** Shows a scene from an orbit that the user steers, as large as the style makes the canvas. */
-export function stage(renderer: WebGLRenderer, { scene, camera, orbit, prepare }: Staging) {
+export function stage(renderer: WebGLRenderer, { scene, camera, orbit }: Staging) {
   const canvas = renderer.domElement
   let fitted = ''
 
@@ -42,8 +40,6 @@ export function stage(renderer: WebGLRenderer, { scene, camera, orbit, prepare }
   async function warmUp(): Promise<void> {
     readiness = 'warming'
     canvas.style.opacity = '0'
-    prepare?.()
-    await allDrawn(renderer)
     await drawUnseen(renderer, scene, camera)
     canvas.style.opacity = ''
     readiness = 'ready'
@@ -55,9 +51,6 @@ export function stage(renderer: WebGLRenderer, { scene, camera, orbit, prepare }
     else if (readiness === 'ready') renderer.render(scene, camera)
   }
   const requestFrame = framesOnRequest(canvas, () => isLaidOut(canvas), draw)
-  canvas.addEventListener('webglcontextlost', () => {
-    readiness = 'cold'
-  })
 
   function resize(): void {
     if (!isLaidOut(canvas)) return

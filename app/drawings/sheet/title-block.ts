@@ -16,7 +16,7 @@ const LOGO_WIDTH = 78
 type Cell = [caption: string, value: string]
 type Figures = [W: number, H: number, D: number, T: number, scale: number, boxType: string, material: string]
 
-export const projectName = () => g('projName') || 'Speaker Cabinet'
+const projectName = () => g('projName') || 'Speaker Cabinet'
 
 function cells(...[W, H, D, T, scale, boxType, material]: Figures): (Cell | null)[][] {
   const metrics = simData?.metrics

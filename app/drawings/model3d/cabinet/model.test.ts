@@ -4,11 +4,11 @@ import type { DesignElement } from '../../../../contract/design-element'
 import type { DriverGroup } from '../../../../contract/driver-group'
 import { newDriverGroup, newHornConfig } from '../../../multiway/groups/driver-groups'
 import { exampleCabinet, exampleDesign } from '../example-design'
+import { extentOf } from '../extent-of'
 import { frameOf } from '../frame'
-import { extentOf } from '../measured'
-import { updateDivider3DPosition } from './chambers'
-import { MATERIALS, WALL_PLANES } from './materials'
 import { CabinetModel, type ModelDesign } from './model'
+import { updateDivider3DPosition } from './parts/chambers'
+import { MATERIALS, WALL_PLANES } from './parts/materials'
 
 function built(given: Partial<ModelDesign> = {}): CabinetModel {
   const model = new CabinetModel()

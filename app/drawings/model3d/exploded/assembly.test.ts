@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { exampleCabinet } from '../example-design'
-import { extentOf } from '../measured'
+import { extentOf } from '../extent-of'
 import { buildAssembly } from './assembly'
 
 const partOf = (name: string, joint: string, explode = 0) =>

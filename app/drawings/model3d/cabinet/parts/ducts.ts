@@ -1,9 +1,9 @@
 import type { Mesh } from 'three'
-import type { DriverPlacement } from '../../../../contract/geometry-model'
-import type { NetworkSegment } from '../../../../contract/network-segment'
-import { storedSize } from '../../../../core/numbers'
-import type { Frame } from '../frame'
-import { box, outliner, type Triple } from '../solids'
+import type { DriverPlacement } from '../../../../../contract/geometry-model'
+import type { NetworkSegment } from '../../../../../contract/network-segment'
+import { storedSize } from '../../../../../core/numbers'
+import type { Frame } from '../../frame'
+import { box, outliner, type Triple } from '../../solids'
 import { MATERIALS } from './materials'
 
 const edgesOf = outliner(MATERIALS.ductEdges, 1)

@@ -1,7 +1,7 @@
 import type { Mesh } from 'three'
-import { braceCount } from '../../cabinet-rules'
-import type { Frame } from '../frame'
-import { box, SIDES, solid } from '../solids'
+import { braceCount } from '../../../cabinet-rules'
+import type { Frame } from '../../frame'
+import { box, SIDES, solid } from '../../solids'
 import { MATERIALS } from './materials'
 import { ring } from './round-shapes'
 

@@ -1,7 +1,7 @@
 import { CircleGeometry, CylinderGeometry, type Mesh, TorusGeometry } from 'three'
-import { keep } from '../../../display/disposal'
-import type { Frame } from '../frame'
-import { insideOut, solid } from '../solids'
+import { keep } from '../../../../display/disposal'
+import type { Frame } from '../../frame'
+import { insideOut, solid } from '../../solids'
 import { MATERIALS } from './materials'
 
 // Unit shapes about the depth axis: radius 1 at the front, length 1.

@@ -1,7 +1,7 @@
 import { BoxGeometry, type Material, type Mesh, Plane, Vector3 } from 'three'
-import { keep } from '../../../display/disposal'
-import type { Frame } from '../frame'
-import { box, buildQuadPrism, insideOut, SIDES, shadowed, solid, type Triple } from '../solids'
+import { keep } from '../../../../display/disposal'
+import type { Frame } from '../../frame'
+import { box, buildQuadPrism, insideOut, SIDES, shadowed, solid, type Triple } from '../../solids'
 import { MATERIALS } from './materials'
 
 const { wall, baffle, inner, massLayer, lining } = MATERIALS
