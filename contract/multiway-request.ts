@@ -47,7 +47,7 @@ const SubBox = v.object(
     /** Hz; null in a sealed box */
     tuningFreq: numberOrZero,
     /** A chain is simulated whenever it is there, whatever `type` says. */
-    internal: v.nullish(v.object({ segments: v.optional(NetworkChain) })),
+    internal: v.nullish(v.object({ segments: v.optional(NetworkChain) }, 'should be a record with segments')),
   },
   'should be a record of the box',
 )

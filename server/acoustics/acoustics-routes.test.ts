@@ -33,6 +33,7 @@ test.each([
 
 test.each<[string, GroupChanges]>([
   ['Fs is empty', { driver: { Fs: null } }],
+  ['Pe is empty', { driver: { Pe: 0 } }],
   ['driver.Re: should be a number', { driver: { Re: JSON.parse('"5 Ω"') } }],
   ['Volume is empty', { box: { volume: null } }],
   ['Tuning Fb is empty', { box: { type: 'ported' } }],

@@ -3,7 +3,7 @@ import type { ArrayProject } from './array-project'
 import { defaultProject, newSpeaker } from './default-project'
 import { MODELS } from './loudspeakers/loudspeaker-catalogue'
 import { activeElements } from './prediction/elements'
-import { excessesOf, heldToLimits } from './venue-limits'
+import { cornerWithin, demandSizes, heldToLimits } from './venue-limits'
 
 const example = () => defaultProject('test', MODELS)
 
@@ -15,13 +15,21 @@ test('a venue in centimetres is held to the limits, keeps its speakers and still
     aud: { w: 2600, z0: 300, z1: 4000, ear: 120, rake: 2 },
     areas: [{ id: 20, name: 'Balkon', shape: 'poly', points, ear: 1.2, elev: 400, thickness: 0.6 }],
   }
-  expect(excessesOf(heldToLimits(project, MODELS))).toEqual([])
+  expect(() => demandSizes(project)).toThrow('(3200)')
+  expect(() => demandSizes(heldToLimits(project, MODELS))).not.toThrow()
   expect(project).toMatchObject({
     room: { w: 200, l: 300, h: 60, stage: 40 },
     aud: { w: 200, z0: 0, z1: 300, ear: 30, rake: 2 },
     spk: example().spk,
   })
   expect(points.flat().map(Math.round)).toEqual([-50, 0, 50, 0, 0, 300])
+})
+
+test('a corner that is drawn too far away stops where the polygon has its greatest size', () => {
+  const corners = JSON.parse('[[-10, 5], [30, 20]]')
+  expect(cornerWithin([], [900, 900])).toEqual([900, 900])
+  expect(cornerWithin(corners, [0, 40])).toEqual([0, 40])
+  expect(cornerWithin(corners, [-2000, 4000]).map(Math.round)).toEqual([-170, 305])
 })
 
 test('a venue within the limits stays as it is', () => {

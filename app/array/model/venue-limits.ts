@@ -1,5 +1,11 @@
 import { clamp } from '../../../core/numbers'
-import { type ArrayProject, type ArraySpeaker, type AudienceArea, isSubGroup } from './array-project'
+import {
+  type ArrayProject,
+  type ArraySpeaker,
+  type AudienceArea,
+  isSubGroup,
+  type PolygonArea,
+} from './array-project'
 import { setCabinetCount } from './cabinet-count'
 import type { Catalogue } from './loudspeakers/loudspeaker-catalogue'
 import { regenerateSubgrid, wholeCounts } from './subwoofers/subgrid-layout'
@@ -25,10 +31,10 @@ export const FLOOR_RANGES = {
   floorThickness: { min: 0.1, max: 5 },
 }
 
-export const MOST_CABINETS_IN_ALL = 2000
+const MOST_CABINETS_IN_ALL = 2000
 
 /** A size that lies further from 0 than its field's upper limit. */
-export interface Excess {
+interface Excess {
   /** Names it for the user. */
   what: string
   value: number
@@ -37,7 +43,24 @@ export interface Excess {
   hold(): void
 }
 
-export function excessesOf({ room, aud, areas }: Pick<ArrayProject, 'room' | 'aud' | 'areas'>): Excess[] {
+type Venue = Pick<ArrayProject, 'room' | 'aud' | 'areas'>
+
+/** Throws a text for the user that names the first size beyond its limit. */
+export function demandSizes(venue: Venue): void {
+  const [excess] = excessesOf(venue)
+  if (!excess) return
+  const { what, value, max } = excess
+  throw new Error(`${what} (${value}) melebihi batas ${max}. Panjang harus dalam meter, sudut dalam derajat.`)
+}
+
+/** The same for the cabinets of all speakers together. */
+export function demandCabinets(inAll: number): void {
+  if (inAll > MOST_CABINETS_IN_ALL) {
+    throw new Error(`Jumlah kabinet (${inAll}) melebihi batas ${MOST_CABINETS_IN_ALL}.`)
+  }
+}
+
+function excessesOf({ room, aud, areas }: Venue): Excess[] {
   return [
     ...sizesOf('Dimensi ruang', room, ROOM_RANGES),
     ...sizesOf('Ukuran area penonton', aud, FLOOR_RANGES),
@@ -61,7 +84,12 @@ function sizesOf(
   })
 }
 
-/** A polygon may be as wide and as deep as a rectangle. It shrinks toward the origin and keeps its shape. */
+/** A polygon may be as wide and as deep as a rectangle. */
+const OUTLINE_RANGES = [FLOOR_RANGES.w, FLOOR_RANGES.z1]
+/** m. An outline is held so far under its limit, which rounding could leave it over. */
+const HAIR = 1e-6
+
+/** A polygon shrinks toward the origin and keeps its shape. */
 function outlineOf(name: string, area: AudienceArea): Excess[] {
   if (area.shape !== 'poly' || !Array.isArray(area.points)) return []
   const corners = area.points.filter(Array.isArray)
@@ -71,13 +99,23 @@ function outlineOf(name: string, area: AudienceArea): Excess[] {
   const shrink = (factor: number) => {
     for (const corner of corners) Object.assign(corner, [corner[0] * factor, corner[1] * factor])
   }
-  return [FLOOR_RANGES.w, FLOOR_RANGES.z1].map(({ max }, axis) => ({
+  return OUTLINE_RANGES.map(({ max }, axis) => ({
     what: `${name} ${axis === 0 ? 'lebar' : 'panjang'}`,
     value: Math.max(0, extent(axis)),
     max,
-    // A hair under the limit, which rounding could leave it over.
-    hold: () => shrink(Math.min(1, (max - 1e-6) / extent(axis))),
+    hold: () => shrink(Math.min(1, (max - HAIR) / extent(axis))),
   }))
+}
+
+type Corner = PolygonArea['points'][number]
+
+/** The nearest place for a polygon's next corner that leaves it no wider and no deeper than it may be. */
+export function cornerWithin(corners: readonly Corner[], wanted: Corner): Corner {
+  const [x, z] = OUTLINE_RANGES.map(({ max }, axis) => {
+    const places = corners.map(corner => corner[axis])
+    return clamp(wanted[axis], Math.max(...places) - (max - HAIR), Math.min(...places) + (max - HAIR))
+  })
+  return [x, z]
 }
 
 /** Also of a speaker as a file holds it. `isFlown` says whether its model hangs in arrays. */
@@ -86,6 +124,9 @@ export function cabinetsOf({ subgrid, elementX, n }: Partial<ArraySpeaker>, isFl
   if (!subgrid) return isFlown ? count(n) : 1
   return Math.max(count(elementX?.length), count(subgrid.rows) * count(subgrid.perRow))
 }
+
+export const cabinetsOfEach = (speakers: readonly ArraySpeaker[], models: Catalogue): number[] =>
+  speakers.map(speaker => cabinetsOf(speaker, models.get(speaker.model)?.kind === 'array'))
 
 /** Holds a project that was stored beyond the limits to them, in place. Every speaker stays. */
 export function heldToLimits(project: ArrayProject, models: Catalogue): ArrayProject {
@@ -100,7 +141,7 @@ export function heldToLimits(project: ArrayProject, models: Catalogue): ArrayPro
 
 /** Takes cabinets from the speakers that have the most, until the venue holds no more than it may. */
 function shortenLongest(speakers: readonly ArraySpeaker[], models: Catalogue): void {
-  const counts = speakers.map(speaker => cabinetsOf(speaker, models.get(speaker.model)?.kind === 'array'))
+  const counts = cabinetsOfEach(speakers, models)
   const inAll = (most: number) => counts.reduce((sum, count) => sum + Math.min(count, most), 0)
   if (inAll(Infinity) <= MOST_CABINETS_IN_ALL) return
   let most = 1

@@ -40,6 +40,8 @@ export function demandDelay(delayMs: number): void {
 export function demandGroup(group: Group): void {
   demand('Quantity', group.quantity || 1, { what: 'the number of equal drivers', low: 1, high: 64 })
   demandDriver(group.driver)
+  // One driver alone is then judged at 1 W; here that would pass for the system's maximum, and fill a venue.
+  demand('Pe', group.driver.Pe, { what: 'the rated power', unit: 'W', low: 0.001, high: 1_000_000 })
   demandFilters(group)
   demand('Gain', group.gainDb, { what: 'the trim of the level', unit: 'dB', low: -100, high: 60 })
   demandDelay(group.delayMs)

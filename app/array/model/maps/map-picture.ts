@@ -26,23 +26,30 @@ export interface MapPicture {
 
 /** The mean over the part of each cell's 3 × 3 neighbourhood that lies inside the grid, `passes` times over. */
 export function boxBlur(levels: Float32Array, nx: number, nz: number, passes: number): Float32Array {
-  let from = levels
+  const blurred = passes > 0 ? levels.slice() : levels
+  const along = new Float32Array(nx * nz)
   for (let pass = 0; pass < passes; pass++) {
-    const to = new Float32Array(nx * nz)
-    for (let j = 0; j < nz; j++) {
-      const near = Math.max(0, j - 1)
-      const far = Math.min(nz - 1, j + 1)
-      for (let i = 0; i < nx; i++) {
-        const left = Math.max(0, i - 1)
-        const right = Math.min(nx - 1, i + 1)
-        let sum = 0
-        for (let z = near; z <= far; z++) for (let x = left; x <= right; x++) sum += from[z * nx + x]
-        to[j * nx + i] = sum / ((far - near + 1) * (right - left + 1))
-      }
-    }
-    from = to
+    // The mean of a rectangle is the mean of its rows' means.
+    for (let j = 0; j < nz; j++) meansOfThree(blurred, along, j * nx, 1, nx)
+    for (let i = 0; i < nx; i++) meansOfThree(along, blurred, i, nx, nz)
   }
-  return from
+  return blurred
+}
+
+/** Along one row or column of `count` cells, `stride` apart. Its two ends have one neighbour only. */
+function meansOfThree(
+  from: Float32Array,
+  to: Float32Array,
+  first: number,
+  stride: number,
+  count: number,
+): void {
+  const last = first + (count - 1) * stride
+  for (let at = first + stride; at < last; at += stride) {
+    to[at] = (from[at - stride] + from[at] + from[at + stride]) / 3
+  }
+  to[first] = (from[first] + from[Math.min(last, first + stride)]) / 2
+  to[last] = (from[last] + from[Math.max(first, last - stride)]) / 2
 }
 
 /** Without the test a silent neighbour (−∞) would spoil a point that lies exactly on a sounding cell. */

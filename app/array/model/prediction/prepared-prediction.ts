@@ -2,7 +2,7 @@ import { frequencyWeightingDb, type Weighting } from '../../../../core/signal/fr
 import type { AcousticElement } from './elements'
 import type { Listening, ListeningPoints } from './kept/field'
 import { KeptFields } from './kept/kept-fields'
-import { KeptSum, powerAt } from './kept/kept-sum'
+import { KeptSum, sumsIn } from './kept/kept-sum'
 import { drivenAlike, type Sound, soundOf } from './kept/sound'
 import type { Obstacles } from './prediction'
 import { airAt } from './radiation'
@@ -23,6 +23,13 @@ export interface PredictionSetup {
 }
 
 const ROOM = 64 * 2 ** 20
+
+type Summing = Pick<PredictionSetup, 'freqs' | 'coherent'>
+
+const sizeOf = ({ freqs, coherent }: Summing) => (coherent ? 2 * freqs.length : freqs.length)
+
+/** At so many points, from the first on, a prediction with this room keeps its sum: only there is an edit cheap. */
+export const keptPoints = (summing: Summing, room: number): number => sumsIn(room, sizeOf(summing))
 
 /**
  * Levels at fixed points over fixed frequencies, as `predict` gives them, for speakers that change:
@@ -61,7 +68,7 @@ export class PreparedPrediction {
       points,
       freqs,
       coherent,
-      size: coherent ? 2 * freqs.length : freqs.length,
+      size: sizeOf({ freqs, coherent }),
       air: airAt(freqs),
       walls: wallBoxes(obstacles.walls ?? []),
       meshOcclusionCheck: obstacles.meshOcclusionCheck,
@@ -72,6 +79,11 @@ export class PreparedPrediction {
     const weights = freqs.map(f => 10 ** (frequencyWeightingDb(weighting, f) / 10))
     this.#sum = new KeptSum(this.#listening, weights, room)
     this.#fields = new KeptFields(this.#listening, room - this.#sum.bytes)
+  }
+
+  /** Another room from the next `play` on, in bytes. The sum stays as large as it is; the fields give or take. */
+  resize(room: number): void {
+    this.#fields.room = room - this.#sum.bytes
   }
 
   /** The cabinets that sound from now on. */
@@ -107,6 +119,6 @@ export class PreparedPrediction {
     const { size, freqs, coherent } = this.#listening
     const sum = new Float64Array(size)
     this.#fields.add(this.#playing, sum, point, point + 1)
-    return freqs.map((_, i) => powerAt(sum, i, coherent))
+    return freqs.map((_, i) => (coherent ? sum[2 * i] ** 2 + sum[2 * i + 1] ** 2 : sum[i]))
   }
 }

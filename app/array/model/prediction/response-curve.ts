@@ -26,9 +26,9 @@ export function preparedResponse(pt: Vector, obstacles?: Obstacles): Response {
 export const coherentResponse = (pt: Vector, els: readonly AcousticElement[], obstacles?: Obstacles) =>
   preparedResponse(pt, obstacles)(els)
 
-/** The power sum at one point, dB SPL at each of `RF`. */
-export const powerResponse = (pt: Vector, els: readonly AcousticElement[], obstacles?: Obstacles) =>
-  response(pt, RF, false, obstacles)(els)
+/** The same for the power sum. */
+export const preparedPowerResponse = (pt: Vector, obstacles?: Obstacles): Response =>
+  response(pt, RF, false, obstacles)
 
 /** The energy average over neighbouring frequencies, as many for each value. */
 function response(pt: Vector, freqs: readonly number[], coherent: boolean, obstacles?: Obstacles): Response {

@@ -9,7 +9,7 @@ import { setElement, setElementDelay } from './cabinets'
 import { addMic, deleteMic, setMic } from './microphones'
 import { getAudioSimSources, predictAt, predictAtFreqs } from './predictions'
 import { addSpeaker, deleteSpeaker, setSpeaker } from './speakers'
-import { setRoom } from './venue'
+import { setAudience, setRoom } from './venue'
 
 const speakerNamed = (name: string): ArraySpeaker => P.spk.find(speaker => speaker.name === name)!
 
@@ -26,7 +26,19 @@ beforeEach(() => {
 const names = 'Array kiri, Array kanan, Sub kiri, Sub kanan, Front fill kiri, Front fill kanan, Grup'
 const models = [...MODELS.keys()].join(', ')
 
+const UNITS = 'Panjang harus dalam meter, sudut dalam derajat.'
+
 test.each<[() => unknown, string]>([
+  [() => setRoom({ h: 9, w: 3200 }), `Dimensi ruang w (3200) melebihi batas 200. ${UNITS}`],
+  [() => setAudience({ w: 20, z0: -4000 }), `Ukuran area penonton z0 (-4000) melebihi batas 300. ${UNITS}`],
+  [
+    () => setSpeaker({ name: 'Array kiri', x: 9, elementCount: 1982 }),
+    'Jumlah kabinet (2001) melebihi batas 2000.',
+  ],
+  [
+    () => addSpeaker({ model: 'la10', elementCount: 1e9 }),
+    'Jumlah kabinet (1000000031) melebihi batas 2000.',
+  ],
   [
     () => setSpeaker({ name: 'array kiri' }),
     `Speaker "array kiri" tidak ditemukan. Speaker yang ada: ${names}`,

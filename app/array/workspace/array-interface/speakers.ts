@@ -5,6 +5,7 @@ import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { moveSpeaker } from '../../model/move-speaker'
 import { MAX_SPLAY } from '../../model/splay'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
+import { cabinetsOfEach, demandCabinets } from '../../model/venue-limits'
 import { addSpeakers, createSpeaker } from '../add-speakers'
 import { findSpeaker } from '../find-by-name'
 import { commit, P } from '../project-store'
@@ -41,20 +42,26 @@ export function setSpeaker(options: SpeakerOptions & { name: string }): {
 } {
   const speaker = findSpeaker(options.name)
   const wanted = given(options)
-  check(wanted)
+  check(wanted, speaker)
   const warnings = speaker instanceof SubgridUnit ? moveCabinet(speaker, wanted) : adjust(speaker, wanted)
   commit()
   return { speaker: speakerSummary(speaker), warnings }
 }
 
 /** Before anything is written: a refused call changes nothing. */
-function check({ model, splaysDeg }: SpeakerOptions): void {
+function check({ model, splaysDeg, elementCount }: SpeakerOptions, edited?: object): void {
   if (model !== undefined && !MODELS.has(model)) {
     const known = [...MODELS.keys()].join(', ')
     throw new Error(`Model "${model}" tidak dikenal. Model tersedia: ${known}`)
   }
   if (splaysDeg !== undefined && !Array.isArray(splaysDeg)) {
     throw new Error('splaysDeg harus berupa daftar sudut dalam derajat.')
+  }
+  if (elementCount !== undefined) {
+    const others = P.spk.filter(speaker => speaker !== edited)
+    demandCabinets(
+      cabinetsOfEach(others, MODELS).reduce((sum, count) => sum + count, Math.round(elementCount)),
+    )
   }
 }
 

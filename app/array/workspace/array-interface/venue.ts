@@ -1,10 +1,13 @@
 import type { AudiencePlane, Room } from '../../model/array-project'
+import { demandSizes } from '../../model/venue-limits'
 import { commit, P } from '../project-store'
 import { given, givenNumbers } from './given'
 
 /** Metres. */
 export function setRoom(options: Partial<Room>): { room: Room } {
-  P.room = { ...P.room, ...given(options), ...givenNumbers(options, 'w', 'l', 'h', 'stage') }
+  const room = { ...P.room, ...given(options), ...givenNumbers(options, 'w', 'l', 'h', 'stage') }
+  demandSizes({ ...P, room, areas: [] })
+  P.room = room
   commit(true)
   return { room: { ...P.room } }
 }
@@ -12,7 +15,9 @@ export function setRoom(options: Partial<Room>): { room: Room } {
 /** The main audience floor, metres and degrees. */
 export function setAudience(options: Partial<AudiencePlane>): { audience: AudiencePlane } {
   const sizes = givenNumbers(options, 'w', 'z0', 'z1', 'ear', 'rake', 'floorThickness')
-  P.aud = { ...P.aud, ...given(options), ...sizes }
+  const aud = { ...P.aud, ...given(options), ...sizes }
+  demandSizes({ ...P, aud, areas: [] })
+  P.aud = aud
   commit(true)
   return { audience: { ...P.aud } }
 }

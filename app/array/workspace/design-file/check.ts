@@ -1,7 +1,7 @@
 import { isRecord } from '../../../../core/is-record'
 import type { ArrayProject } from '../../model/array-project'
 import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { cabinetsOf, excessesOf, MOST_CABINETS_IN_ALL } from '../../model/venue-limits'
+import { cabinetsOf, demandCabinets, demandSizes } from '../../model/venue-limits'
 import { asNumber, type CheckedDesign, type Fields, isNumber } from './file-values'
 
 export const QSD_FORMAT = 'quorsel-array-design'
@@ -42,18 +42,8 @@ export function validateQsd(file: unknown, models: Catalogue): asserts file is C
 
 /** What a file holds beyond the limits would be stored, and then keep every later start from its first map. */
 function checkLimits({ room, aud, areas, spk }: ArrayProject, isFlown: (modelKey: string) => boolean): void {
-  const [excess] = excessesOf({ room, aud, areas: Array.isArray(areas) ? areas.filter(isRecord) : [] })
-  if (excess) {
-    const { what, value, max } = excess
-    throw new Error(
-      `${what} (${value}) melebihi batas ${max}. Panjang harus dalam meter, sudut dalam derajat.`,
-    )
-  }
-  const cabinets = spk.reduce((sum, speaker) => sum + cabinetsOf(speaker, isFlown(String(speaker.model))), 0)
-  check(
-    cabinets <= MOST_CABINETS_IN_ALL,
-    `Jumlah kabinet (${cabinets}) melebihi batas ${MOST_CABINETS_IN_ALL}.`,
-  )
+  demandSizes({ room, aud, areas: Array.isArray(areas) ? areas.filter(isRecord) : [] })
+  demandCabinets(spk.reduce((sum, speaker) => sum + cabinetsOf(speaker, isFlown(String(speaker.model))), 0))
 }
 
 function checkSizes(room: Fields, aud: Fields): void {

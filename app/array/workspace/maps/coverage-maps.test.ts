@@ -134,6 +134,20 @@ test('an edit ends the run at its next pause, and the unfinished plane keeps its
   expect([shown.length, colours('floor')]).toEqual([4, [BELOW_RGB.join()]])
 })
 
+test('planes too large for their room show the edit, plot included, before they are painted in full', async () => {
+  vi.doMock('../../model/maps/coverage-planes', async original => ({
+    ...(await original()),
+    roomFor: () => 5000,
+  }))
+  const { maps, shown, provide } = await open()
+  vi.doUnmock('../../model/maps/coverage-planes')
+  provide({ drawResp: () => void shown.push('plot') })
+  maps.scheduleMap()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown).toEqual(['floor', 'stage', 'plot', 'floor', 'stage', 'plot'])
+  expect(page['a3d-busy'].textContent).toBe('')
+})
+
 test('a failure is told, and the next run starts afresh', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const { maps, provide } = await open()

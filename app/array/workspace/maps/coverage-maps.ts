@@ -5,7 +5,7 @@ import { coveragePlanes } from '../../model/maps/coverage-planes'
 import { ELS, rebuildEls } from '../active-speakers'
 import { P } from '../project-store'
 import { provide, redraw } from '../redraw'
-import { forgetOtherPlanes, type MapRun, paintAreaPlane } from './coverage-painter'
+import { forgetOtherPlanes, isSketched, type MapRun, paintAreaPlane, repaintInFull } from './coverage-painter'
 import { drawLegend } from './map-legend'
 import { fixedScaleTop, showGridIsobar } from './map-scale'
 
@@ -63,18 +63,30 @@ async function computeMapInner(): Promise<void> {
   )
   if (!complete) return
   hasComputedMap = true
-  drawLegend(scaleTop)
-  redraw.drawResp()
+  showBesideMaps()
   t('a3d-busy', elements.length > 0 ? '' : 'Semua speaker dimatikan.')
   redraw.requestRender()
 }
 
-/** A plane shows its new map as soon as that is done. When the run is overtaken, the others keep the old one. */
+function showBesideMaps(): void {
+  drawLegend(scaleTop)
+  redraw.drawResp()
+}
+
+/** In a very large venue everything shows the edit first, and the maps get their finest detail after that. */
 function* paintMaps(run: MapRun) {
   forgetOtherPlanes(run.planes)
+  yield* paintPlanes(run, paintAreaPlane)
+  if (!run.planes.some(isSketched)) return
+  showBesideMaps()
+  yield* paintPlanes(run, repaintInFull)
+}
+
+/** A plane shows its new map as soon as that is done. When the run is overtaken, the others keep the old one. */
+function* paintPlanes(run: MapRun, paint: typeof paintAreaPlane) {
   for (const plane of run.planes) {
     // The stage takes the floor's scale, so that its colours compare with the audience's.
-    const top = yield* paintAreaPlane(plane, run, plane.key === 'stage' ? scaleTop : fixedScaleTop)
+    const top = yield* paint(plane, run, plane.key === 'stage' ? scaleTop : fixedScaleTop)
     if (plane.key === 'floor') scaleTop = top
     redraw.showMap(plane.key)
   }

@@ -1,17 +1,11 @@
 import type { ArrayWall } from '../../model/array-project'
-import {
-  type CoveragePlane,
-  type PlaneKey,
-  type PointGrid,
-  pointsOver,
-  roomFor,
-} from '../../model/maps/coverage-planes'
+import { type CoveragePlane, type PlaneKey, pointsOver, roomFor } from '../../model/maps/coverage-planes'
 import { scaleTopFor } from '../../model/maps/map-colours'
 import { pictureOf } from '../../model/maps/map-picture'
+import { PlaneLevels, type Predicting } from '../../model/maps/plane-levels'
 import type { AcousticElement } from '../../model/prediction/elements'
 import { bandFreqs } from '../../model/prediction/prediction'
-import { PreparedPrediction } from '../../model/prediction/prepared-prediction'
-import { type MapSettings, mapSettings } from './map-bar'
+import { mapSettings } from './map-bar'
 import { keepPlaneCanvases, showPicture } from './map-planes'
 
 /** What all planes of a run have in common. */
@@ -22,38 +16,29 @@ export interface MapRun {
   withContours: boolean
 }
 
-/** Points that are predicted between two looks at the clock. */
-const STEP = 16
+/** Small steps that tell the progress. They end with the top of the plane's colour scale in dB. */
+type Painting = Generator<string | undefined, number>
 
-interface PreparedPlane {
-  /** What the prediction was prepared for. */
-  setup: string
-  grid: PointGrid
-  prediction: PreparedPrediction
-}
-const preparedPlanes = new Map<PlaneKey, PreparedPlane>()
+/** With what each was prepared for. */
+const preparedPlanes = new Map<PlaneKey, { setup: string; levels: PlaneLevels }>()
 
 /** A plane's prediction outlives the run, so that the next one computes only the speakers that moved. */
-function preparedPlane(plane: CoveragePlane, settings: MapSettings, { planes, walls }: MapRun) {
+function preparedPlane(plane: CoveragePlane, { planes, walls }: MapRun): PlaneLevels {
   const { key, label, ...place } = plane
+  const settings = mapSettings()
   const setup = JSON.stringify([place, settings, walls])
+  const room = roomFor(plane, planes)
   const kept = preparedPlanes.get(key)
-  if (kept?.setup === setup) return kept
+  if (kept?.setup === setup && kept.levels.takesRoom(room)) return kept.levels
   preparedPlanes.delete(key)
   const { band, weighting, coherent, resolution } = settings
-  const grid = pointsOver(plane, resolution)
-  const prediction = new PreparedPrediction({
-    points: grid.points,
-    freqs: bandFreqs(band),
-    coherent,
-    weighting,
-    obstacles: { walls },
-    bySpeaker: true,
-    room: roomFor(plane, planes),
-  })
-  const prepared: PreparedPlane = { setup, grid, prediction }
-  preparedPlanes.set(key, prepared)
-  return prepared
+  const levels = new PlaneLevels(
+    pointsOver(plane, resolution),
+    { freqs: bandFreqs(band), coherent, weighting, obstacles: { walls } },
+    room,
+  )
+  preparedPlanes.set(key, { setup, levels })
+  return levels
 }
 
 /** Frees what belongs to planes that are gone. */
@@ -64,28 +49,29 @@ export function forgetOtherPlanes(planes: readonly CoveragePlane[]): void {
   }
 }
 
-/**
- * Predicts a plane and paints its canvas, in small steps that tell the progress. Ends with the top of the plane's
- * colour scale in dB: `forcedTop`, or its own when that is null.
- */
-export function* paintAreaPlane(
+/** Predicts a plane and paints its canvas, on the scale with `forcedTop` or, when that is null, on its own. */
+export const paintAreaPlane = (plane: CoveragePlane, run: MapRun, forcedTop: number | null): Painting =>
+  paint(plane, preparedPlane(plane, run).first(run.elements), run, forcedTop)
+
+/** Whether the plane is so large that its picture was made of a part of its rows and columns. */
+export const isSketched = ({ key }: CoveragePlane): boolean =>
+  preparedPlanes.get(key)?.levels.isComplete === false
+
+/** Paints a plane once more in the same run, from all its points. */
+export const repaintInFull = (plane: CoveragePlane, run: MapRun, forcedTop: number | null): Painting =>
+  paint(plane, preparedPlanes.get(plane.key)!.levels.all(), run, forcedTop)
+
+function* paint(
   plane: CoveragePlane,
+  predicting: Predicting,
   run: MapRun,
   forcedTop: number | null,
-): Generator<string | undefined, number> {
-  const { grid, prediction } = preparedPlane(plane, mapSettings(), run)
-  prediction.play(run.elements)
-  yield
-  const levels = new Float64Array(prediction.count)
+): Painting {
   const name = plane.label && ` ${plane.label}`
-  for (let done = 0; done < levels.length; ) {
-    const next = Math.min(levels.length, done + STEP)
-    prediction.levels(levels, done, next)
-    done = next
-    yield `Menghitung${name}… ${Math.round((100 * done) / levels.length)}%`
-  }
-  const cells = Float32Array.from(levels)
-  const top = forcedTop ?? scaleTopFor(cells.reduce((loudest, level) => Math.max(loudest, level)))
-  showPicture(plane.key, yield* pictureOf({ ...grid, levels: cells }, top, run.withContours))
+  let step = predicting.next()
+  for (; !step.done; step = predicting.next()) yield `Menghitung${name}… ${Math.round(100 * step.value)}%`
+  const grid = step.value
+  const top = forcedTop ?? scaleTopFor(grid.levels.reduce((loudest, level) => Math.max(loudest, level)))
+  showPicture(plane.key, yield* pictureOf(grid, top, run.withContours))
   return top
 }

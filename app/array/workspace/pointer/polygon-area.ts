@@ -1,4 +1,5 @@
 import type { PolygonArea } from '../../model/array-project'
+import { cornerWithin } from '../../model/venue-limits'
 import { addAudienceArea } from '../add-area'
 import { redraw } from '../redraw'
 
@@ -18,13 +19,13 @@ function setDraft(points: typeof polyDraft): void {
 export const startPolyAreaDraw = () => setDraft([])
 export const cancelPolyAreaDraw = () => setDraft(null)
 
-/** Takes the next corner. The first one again closes the shape. */
+/** Takes the next corner. The first one again closes the shape. A click near the horizon is kilometres away. */
 export function addCorner(x: number, z: number): void {
   if (!polyDraft) return
   const [first] = polyDraft
   const closes = polyDraft.length >= 3 && Math.hypot(x - first[0], z - first[1]) < CLOSING_DISTANCE
   if (closes) finishPolyAreaDraw()
-  else setDraft([...polyDraft, [x, z]])
+  else setDraft([...polyDraft, cornerWithin(polyDraft, [x, z])])
 }
 
 /** Makes the drawn shape an audience area; fewer than three corners make none. Takes no undo step. */

@@ -3,7 +3,7 @@ import { setFont } from '../../../display/faces'
 import { drawFrequencyGrid, OCTAVE_LINES } from '../../../display/frequency-axis'
 import { fitCanvasToDisplay, isLaidOut, rule, type Surface } from '../../../display/surface'
 import type { ArrayMic } from '../../model/array-project'
-import { coherentResponse, powerResponse, RF } from '../../model/prediction/response-curve'
+import { preparedPowerResponse, preparedResponse, RF } from '../../model/prediction/response-curve'
 import { ELS } from '../active-speakers'
 import { P } from '../project-store'
 import { axisOf, drawnTrace, type ResponseGraph, responseGraph, STEP_DB, xOf, yOf } from './response-graph'
@@ -12,6 +12,19 @@ export const plotCanvas = document.getElementById('a3d-resp') as HTMLCanvasEleme
 
 /** What the last drawing showed, for the readout under the pointer; null without a microphone. */
 export let respGraph: ResponseGraph | null = null
+
+let prepared: { setup: string; responses: ReturnType<typeof preparedResponse>[] } | undefined
+
+/** Coherent and power sum. They outlive the drawing, so that the next one computes only the speakers that changed. */
+function responsesAt({ x, y, z }: ArrayMic) {
+  const { walls } = P
+  const setup = JSON.stringify([x, y, z, walls])
+  if (prepared?.setup !== setup) {
+    const responses = [preparedResponse, preparedPowerResponse].map(prepare => prepare([x, y, z], { walls }))
+    prepared = { setup, responses }
+  }
+  return prepared.responses
+}
 
 /** Predicts and draws the response at a microphone. Returns false while the card isn't shown. */
 export function drawPlot(mic: ArrayMic | undefined): boolean {
@@ -22,10 +35,8 @@ export function drawPlot(mic: ArrayMic | undefined): boolean {
   pen.lineJoin = 'round'
   pen.textBaseline = 'middle'
   if (mic) {
-    const point = [mic.x, mic.y, mic.z] as const
-    const walls = { walls: P.walls }
     const traces = P.traces.filter(({ visible }) => visible).map(drawnTrace)
-    const [coh, pw] = [coherentResponse(point, ELS, walls), powerResponse(point, ELS, walls)]
+    const [coh, pw] = responsesAt(mic).map(response => response(ELS))
     respGraph = responseGraph({ w, h }, coh, pw, traces)
     drawGrid(surface, respGraph)
     drawHeading(surface, respGraph, mic.name)

@@ -16,19 +16,25 @@ interface Slot {
 
 /** Adds sounds to a sum, and keeps as many of their fields as its room holds, those of the latest edits first. */
 export class KeptFields {
-  /** So many points of a field can be kept, those of all fields together. */
-  readonly capacity: number
+  /** Bytes. Another room counts from the next `prefer` on. */
+  room: number
   readonly #listening: Listening
   readonly #spare: Float64Array
   /** By the sound's key, the most wanted first. */
   #slots = new Map<string, Slot>()
 
-  /** @param room bytes */
   constructor(listening: Listening, room: number) {
     const { size, points } = listening
-    this.capacity = Math.floor(room / (size * Float64Array.BYTES_PER_ELEMENT + Uint32Array.BYTES_PER_ELEMENT))
+    this.room = room
     this.#listening = listening
     this.#spare = new Float64Array(Math.min(BLOCK, points.x.length) * size)
+  }
+
+  /** So many points of a field can be kept, those of all fields together. */
+  get capacity(): number {
+    const bytesPerPoint =
+      this.#listening.size * Float64Array.BYTES_PER_ELEMENT + Uint32Array.BYTES_PER_ELEMENT
+    return Math.max(0, Math.floor(this.room / bytesPerPoint))
   }
 
   /** Shares out the room anew. Silent sounds stay while there is some left: a mute is often taken back. */

@@ -8,6 +8,12 @@ import { difference, type Sound } from './sound'
  */
 const TRUSTED_FALL = { pressures: 1e-14, powers: 1e-7 }
 
+/** Beside its `size` numbers, a point has its peak and the sounds that it holds. */
+const bytesPerPoint = (size: number) => (size + 2) * Float64Array.BYTES_PER_ELEMENT
+
+/** The sums of so many points, of `size` numbers each, fit into so many bytes. */
+export const sumsIn = (room: number, size: number): number => Math.floor(room / bytesPerPoint(size))
+
 /**
  * The sum of all sounds at each point and frequency. It is brought up to date by taking out what was edited and putting
  * it in again, so an edit costs its own speaker twice at most, however many others play. Every point knows which sounds
@@ -17,7 +23,7 @@ export class KeptSum {
   /** So many points, from the first on, have room; the others are summed from nothing each time. */
   readonly #count: number
   readonly #listening: Listening
-  readonly #weights: readonly number[]
+  readonly #weights: Float64Array
   readonly #sums: Float64Array
   readonly #spare: Float64Array
   readonly #holds: (readonly Sound[] | undefined)[]
@@ -32,11 +38,11 @@ export class KeptSum {
   /** @param weights of each frequency's power; @param room bytes */
   constructor(listening: Listening, weights: readonly number[], room: number) {
     const { size, points } = listening
-    const bytesPerPoint = (size + 2) * Float64Array.BYTES_PER_ELEMENT
-    this.#count = Math.min(points.x.length, Math.floor(room / bytesPerPoint))
-    this.bytes = this.#count * bytesPerPoint
+    this.#count = Math.min(points.x.length, sumsIn(room, size))
+    this.bytes = this.#count * bytesPerPoint(size)
     this.#listening = listening
-    this.#weights = weights
+    // The square of a real and that of an imaginary part weigh alike.
+    this.#weights = Float64Array.from(listening.coherent ? weights.flatMap(w => [w, w]) : weights)
     this.#sums = new Float64Array(this.#count * size)
     this.#spare = new Float64Array(Math.min(BLOCK, points.x.length) * size)
     this.#holds = new Array(this.#count)
@@ -94,15 +100,13 @@ export class KeptSum {
 
   #weigh(sum: Float64Array, out: Float64Array, from: number, to: number): void {
     const weights = this.#weights
-    const { coherent } = this.#listening
-    for (let p = from, at = 0; p < to; p++) {
+    const { coherent, freqs } = this.#listening
+    const size = weights.length
+    for (let p = from, at = 0; p < to; p++, at += size) {
       let energy = 0
-      for (let i = 0; i < weights.length; i++, at++) energy += weights[i] * powerAt(sum, at, coherent)
-      out[p] = energy / weights.length
+      if (coherent) for (let i = 0; i < size; i++) energy += weights[i] * sum[at + i] * sum[at + i]
+      else for (let i = 0; i < size; i++) energy += weights[i] * sum[at + i]
+      out[p] = energy / freqs.length
     }
   }
 }
-
-/** The power at the `i`th frequency of a sum, counted on from point to point. */
-export const powerAt = (sum: Float64Array, i: number, coherent: boolean): number =>
-  coherent ? sum[2 * i] ** 2 + sum[2 * i + 1] ** 2 : sum[i]
