@@ -43,6 +43,9 @@ interface HostCapture {
   /** The slot's `source`: the microphone alone, or REF and microphone, which `nativeSplitter` parts. */
   nativeNode: GainNode | null
   nativeSplitter: ChannelSplitterNode | null
+  /** Silence into `nativeNode`, and a gain of 0 from it to the output: it runs on, with or without a player. */
+  nativeClock: AudioBufferSourceNode | null
+  nativeSink: GainNode | null
 }
 
 /** One of the microphones that are measured against REF. */
@@ -107,6 +110,8 @@ export const NO_HOST_CAPTURE = {
   nativePlayer: null,
   nativeNode: null,
   nativeSplitter: null,
+  nativeClock: null,
+  nativeSink: null,
 } satisfies Partial<HostCapture>
 
 export function createMicSlot(id: number, label: string, analyser: AnalyserNode): MicSlot {

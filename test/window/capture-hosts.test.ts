@@ -61,7 +61,11 @@ describe('the phone build with its host', async () => {
     )
     await ask("measSelectRefDevice('native:6')")
     await expect.poll(() => text('meas-inputStatus')).toContain('● Input 6 kanal')
-    expect(await ask('Meas.mics[0].calOffsetDb')).toBe(100)
+    expect(
+      await ask(
+        '(slot => [slot.calOffsetDb, slot.nativeClock.loop, slot.nativeSink.gain.value])(Meas.mics[0])',
+      ),
+    ).toEqual([100, true, 0])
     await expect.poll(foundDelay).toBeCloseTo(1, 1)
     await expect.poll(() => gainAt(100)).toBeCloseTo(-6.02, 1)
 

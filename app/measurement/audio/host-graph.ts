@@ -14,6 +14,11 @@ export function setupNativeMicGraph(slot: MicSlot, channels = 1): void {
   slot.nativeRings = makePcmRings(channels, ctx.sampleRate)
   slot.nativeChannels = channels
   slot.source = slot.nativeNode = ctx.createGain()
+  const buffer = ctx.createBuffer(1, PLAYED_FRAMES, ctx.sampleRate)
+  slot.nativeClock = new AudioBufferSourceNode(ctx, { buffer, loop: true })
+  slot.nativeSink = new GainNode(ctx, { gain: 0 })
+  slot.nativeClock.connect(slot.nativeNode).connect(slot.nativeSink).connect(ctx.destination)
+  slot.nativeClock.start()
   if (channels >= 2) {
     slot.nativeSplitter = ctx.createChannelSplitter(2)
     slot.nativeNode.connect(slot.nativeSplitter)
@@ -27,8 +32,9 @@ export function setupNativeMicGraph(slot: MicSlot, channels = 1): void {
 
 export function dropNativeMicGraph(slot: MicSlot): void {
   endPlayer(slot)
-  slot.nativeNode?.disconnect()
-  slot.nativeSplitter?.disconnect()
+  slot.nativeClock?.stop()
+  for (const node of [slot.nativeClock, slot.nativeNode, slot.nativeSplitter, slot.nativeSink])
+    node?.disconnect()
   Object.assign(slot, NO_HOST_CAPTURE)
 }
 

@@ -17,6 +17,10 @@ const POWER_CORRECTION = 2 / 0.3046
 export const createTap = (ctx: BaseAudioContext) =>
   new AnalyserNode(ctx, { fftSize: TAP_SIZE, smoothingTimeConstant: 0 })
 
+/** When a tap that gets its input now will hold nothing else, on the audio clock, ms. */
+export const tapFullAtMs = ({ context }: AnalyserNode) =>
+  1000 * (context.currentTime + TAP_SIZE / context.sampleRate)
+
 /** dBFS throughout. */
 export interface TapSpectrum {
   freqs: Float64Array

@@ -71,3 +71,13 @@ test('it waits for a whole window, freezes on a silent microphone and clears on 
   feedEstimate(estimate, { ref: silence, mic: noise(BLOCK) }, settings)
   expect([estimate.tfLastRead, estimate.tfLastRaw]).toEqual([null, null])
 })
+
+test('after a pause in REF, what it held before is not compared with the room', () => {
+  const [lag, delayMs] = [4410, 100]
+  const estimate = feed(emptyEstimate(RATE), delayed(ref, lag), delayMs, 0, 20)
+  const room = noise(ref.length, 7).map(sample => sample / 1000)
+  const pause = { ref: new Float32Array(BLOCK), mic: room.subarray(0, BLOCK) }
+  feedEstimate(estimate, pause, { sampleRate: RATE, tauSeconds: 2, delayMs })
+  const heardAnew = delayed(ref, lag).map((sample, i) => (i < 30 * BLOCK + lag ? room[i] : sample))
+  expect(mean([...feed(estimate, heardAnew, delayMs, 30, 36).tfLastRead!.magDb])).toBeCloseTo(0, 1)
+})

@@ -69,12 +69,14 @@ export function feedEstimate(
   block: BlockPair,
   { sampleRate, tauSeconds, delayMs }: { sampleRate: number; tauSeconds: number; delayMs: number },
 ): boolean {
-  if (isSilent(block.mic)) return false
-  if (isSilent(block.ref)) {
-    estimate.tfLastRead = estimate.tfLastRaw = null
+  const history = estimate.tfHistory
+  const isMicSilent = isSilent(block.mic)
+  if (isMicSilent || isSilent(block.ref)) {
+    if (!isMicSilent) estimate.tfLastRead = estimate.tfLastRaw = null
+    // Shifted windows would pair the sound before this gap with the sound after it.
+    if (estimate.tfShiftSamples !== 0) history.filled = 0
     return false
   }
-  const history = estimate.tfHistory
   append(history.ref, block.ref)
   append(history.mic, block.mic)
   history.filled = Math.min(history.ref.length, history.filled + block.ref.length)

@@ -7,7 +7,7 @@ import { announce } from '../changes'
 import { hasHostCapture, type MicSlot } from '../mic-slot'
 import { micById } from '../state'
 import { showInputFailure, showInputStatus } from './input-status'
-import { releaseMicInput } from './mic-input'
+import { beginListening, releaseMicInput } from './mic-input'
 
 function startText({ nativeChannels, deviceId }: MicSlot): string {
   if (nativeChannels > 2) {
@@ -24,6 +24,7 @@ export function nativeMicStarted(id: number, _sampleRate?: number, channels = 1)
     stopHostCapture(id)
     return
   }
+  if (slot.nativePending) beginListening(slot)
   Object.assign(slot, { nativePending: false, nativeActive: true, nativeChannels: Number(channels) || 1 })
   announce('inputs')
   showInputStatus(startText(slot))

@@ -7,7 +7,7 @@ import { dropNativeMicGraph, playRings, setupNativeMicGraph } from '../audio/hos
 import { type CaptureHost, hostOf, phoneHost, stopHostCapture } from '../audio/hosts'
 import { disconnectMicInputRoute, routeMicInput } from '../audio/mic-route'
 import { connectRef } from '../audio/ref-route'
-import { createTap } from '../audio/tap'
+import { createTap, tapFullAtMs } from '../audio/tap'
 import { announce } from '../changes'
 import { applySavedMicCalibration } from '../levels/calibration'
 import { hasHostCapture, type MicSlot, resetEstimate } from '../mic-slot'
@@ -25,6 +25,11 @@ export function releaseMicInput(slot: MicSlot): void {
   if (hadHostCapture) stopHostCapture(slot.id)
 }
 
+/** The input delivers from now on. The wait for it, or for the user's permission, must not count as silence. */
+export function beginListening(slot: MicSlot): void {
+  slot.tapFullAtMs = tapFullAtMs(slot.analyser)
+}
+
 /** Listens to another device or channel. The tap is replaced: its last 0.7 s would count for the new levels. */
 function listenAnew(slot: MicSlot): void {
   disconnectMicInputRoute(slot)
@@ -33,6 +38,7 @@ function listenAnew(slot: MicSlot): void {
   slot.rtaLastTickMs = {}
   applySavedMicCalibration(slot)
   routeMicInput(slot)
+  beginListening(slot)
   playRings(slot).catch(showEngineFailure)
 }
 
@@ -46,6 +52,7 @@ async function openPlatformInput(slot: MicSlot): Promise<void> {
     if (slot.lease !== lease) return
     Object.assign(slot, { stream, source, inputChannelCount: channels })
     routeMicInput(slot)
+    beginListening(slot)
     announce('inputs')
   } catch (error) {
     if (slot.lease !== lease) return

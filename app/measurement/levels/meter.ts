@@ -3,10 +3,10 @@ import type { Weighting } from '../../../core/signal/frequency-weighting'
 import { g } from '../../shell/page-helpers'
 import { audioClockMs } from '../audio/engine'
 import { spectrumOf, waveformOf } from '../audio/tap'
-import { advanceLeq, secondsSince, updateSplTimeWeight } from '../dsp/time-weighting'
+import { secondsSince, updateSplTimeWeight } from '../dsp/time-weighting'
 import { figure } from '../figures'
 import { currentMic, numberIn, showText } from '../form'
-import { levelUnit, micCalOffset } from './metrics'
+import { leqOf, levelUnit, micCalOffset } from './metrics'
 
 const READINGS = ['value', 'peak', 'leq']
 
@@ -35,7 +35,7 @@ export function updateSplMeter(): void {
   mic.splPeakDb = Math.max(mic.splPeakDb, waveformOf(mic.analyser).peakDb + micCalOffset(mic))
   if (mic.splLeqWeighting !== weighting) mic.splLeqSamples = []
   mic.splLeqWeighting = weighting
-  const leq = advanceLeq(mic.splLeqSamples, db, nowMs, numberIn('meas-spl-leqWindow', 60))
+  const leq = leqOf(mic, mic.splLeqSamples, db, nowMs, numberIn('meas-spl-leqWindow', 60))
 
   showMeterUnits()
   showText('meas-spl-value', figure(level))

@@ -93,7 +93,10 @@ export interface Calibration {
   calibrated: boolean
 }
 
-export type MicLevels = MetricMemory & MeterMemory & Calibration
+export interface MicLevels extends MetricMemory, MeterMemory, Calibration {
+  /** Until then the tap still holds silence from before its input began, ms. */
+  tapFullAtMs?: number
+}
 
 export const emptyMetrics = (): MetricMemory => ({
   splTW: {},
@@ -115,6 +118,18 @@ export const emptyLevels = (): MetricMemory & MeterMemory => ({
 export const micCalOffset = (mic: Calibration) => numberOr0(mic.calOffsetDb)
 
 export const levelUnit = (mic?: Calibration) => (mic?.calibrated ? 'dB SPL' : 'dBFS')
+
+/** An Leq begins once the tap is full: the levels on the way there are too low, and would stay in its mean. */
+export function leqOf(
+  mic: MicLevels,
+  samples: LeqSample[],
+  db: number,
+  nowMs: number,
+  windowSeconds: number,
+): number {
+  if ((samples.at(-1)?.t ?? 0) < (mic.tapFullAtMs ?? 0)) samples.length = 0
+  return advanceLeq(samples, db, nowMs, windowSeconds)
+}
 
 /** What a microphone's tap holds in one frame. */
 export interface Heard {
@@ -158,7 +173,7 @@ function presentValue(mic: MicLevels, code: MetricCode, { nowMs, spectrum, wavef
       )
     case 'leq':
       mic.splLeqBuf[code] ??= []
-      return advanceLeq(mic.splLeqBuf[code], spectrum.levels[metric.w] + offset, nowMs, metric.win)
+      return leqOf(mic, mic.splLeqBuf[code], spectrum.levels[metric.w] + offset, nowMs, metric.win)
     case 'peak':
       return waveform.peakDb + offset
     case 'rms':

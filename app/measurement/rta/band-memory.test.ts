@@ -24,7 +24,11 @@ test.each([
 test('a new averaging time takes effect without a restart, and an empty band rests at −100 dB', () => {
   const smoothers = smoothersFor(2)
   averaged([0, Number.NEGATIVE_INFINITY], smoothers, 0.25, 0.03)
-  const [fallen, empty] = averaged([-200, Number.NEGATIVE_INFINITY], smoothersFor(2, smoothers), 1, 1)
+  const [fallen, empty] = averaged([-80, Number.NEGATIVE_INFINITY], smoothersFor(2, smoothers), 1, 1)
   expect(fallen).toBeCloseTo(-4.343)
   expect(empty).toBeCloseTo(-100)
+})
+
+test('in silence an empty band lies on the floor with the others', () => {
+  expect(averaged([Number.NEGATIVE_INFINITY, -200], smoothersFor(2), 0.25, 0.03)).toEqual([-200, -200])
 })

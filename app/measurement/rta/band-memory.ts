@@ -9,16 +9,19 @@ export const smoothersFor = (count: number, present?: SplTimeWeight[]) =>
   present?.length === count ? present : Array.from({ length: count }, () => makeSplTimeWeight(0))
 
 /** A new time constant takes effect without a restart. */
-export const averaged = (
+export function averaged(
   levels: readonly number[],
   smoothers: SplTimeWeight[],
   tau: number,
   dtSeconds: number,
-) =>
-  levels.map((db, band) => {
+): number[] {
+  // Never above all that was measured: in silence a band without a bin would stand there like a tone.
+  const emptyDb = Math.min(RESTING_DB, Math.max(...levels))
+  return levels.map((db, band) => {
     smoothers[band].tau = tau
-    return updateSplTimeWeight(smoothers[band], Number.isFinite(db) ? db : RESTING_DB, dtSeconds)
+    return updateSplTimeWeight(smoothers[band], Number.isFinite(db) ? db : emptyDb, dtSeconds)
   })
+}
 
 export interface Peaks {
   db: number[]
