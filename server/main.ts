@@ -2,6 +2,7 @@ import type { AddressInfo } from 'node:net'
 import serveStatic from '@fastify/static'
 import { acousticsRoutes } from './acoustics/acoustics-routes'
 import { AiKey } from './ai-key'
+import { assistantRoutes } from './assistant/assistant-routes'
 import { bomRoutes } from './bom/bom-routes'
 import { cadRoutes } from './cad/cad-routes'
 import { openDoor } from './door'
@@ -14,7 +15,9 @@ const app = await openDoor({
   releaseServiceOrigin: settings.releaseService && new URL(settings.releaseService).origin,
 })
 
-settingsRoutes(app, new AiKey(settings), settings)
+const aiKey = new AiKey(settings)
+settingsRoutes(app, aiKey, settings)
+assistantRoutes(app, aiKey, settings.aiProvider)
 acousticsRoutes(app)
 cadRoutes(app)
 vizRoutes(app, settings)

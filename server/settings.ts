@@ -9,6 +9,14 @@ export interface TcpAddress {
   port: number
 }
 
+export interface AiProvider {
+  /** Requests go to this address and "/chat/completions". */
+  url: string
+  model: string
+  /** A provider that says nothing for so long has failed. */
+  silenceMs: number
+}
+
 /** What the workstation's owner may set, all from the environment. */
 export interface Settings {
   port: number
@@ -22,6 +30,7 @@ export interface Settings {
   releaseService?: string
   /** Page on which the AI provider hands out keys. */
   aiKeyConsole: string
+  aiProvider: AiProvider
   /** Where the DSP controller listens. */
   vizDevice?: TcpAddress
   /** The secret of the controller's FACTORY role, exactly as given. Never logged. */
@@ -33,7 +42,7 @@ export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
   if (!Number.isInteger(port) || port < 0 || port > 65535) {
     throw new Error(`PORT should be a port number, not "${environment.PORT}".`)
   }
-  for (const name of ['QUORSEL_RELEASES', 'QUORSEL_AI_KEY_CONSOLE']) {
+  for (const name of ['QUORSEL_RELEASES', 'QUORSEL_AI_URL', 'QUORSEL_AI_KEY_CONSOLE']) {
     const address = environment[name]
     if (address && !/^https?:\/\/[^/]/.test(address)) {
       throw new Error(`${name} should be a web address, not "${address}".`)
@@ -46,6 +55,11 @@ export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
     secrets: environment.QUORSEL_SECRETS ?? join(homedir(), '.config/quorsel-studio'),
     releaseService: environment.QUORSEL_RELEASES || undefined,
     aiKeyConsole: environment.QUORSEL_AI_KEY_CONSOLE || 'https://platform.deepseek.com/api_keys',
+    aiProvider: {
+      url: environment.QUORSEL_AI_URL || 'https://api.deepseek.com',
+      model: environment.QUORSEL_AI_MODEL || 'deepseek-flash',
+      silenceMs: 120_000,
+    },
     vizDevice: deviceAddress(environment.QUORSEL_VIZ_DEVICE),
     vizSecret: environment.QUORSEL_VIZ_SECRET || undefined,
   }

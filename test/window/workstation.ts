@@ -25,6 +25,8 @@ export async function startDesignServer(settings: NodeJS.ProcessEnv = {}) {
       QUORSEL_SECRETS: join(folder, 'secrets'),
       // No test may reach a controller that is set on this machine.
       QUORSEL_VIZ_DEVICE: '',
+      // Nor the real AI provider.
+      QUORSEL_AI_URL: 'http://127.0.0.1:1',
       ...settings,
     },
     stdio: ['ignore', 'pipe', 'inherit'],

@@ -1,0 +1,18 @@
+import type { ChatMessage } from '../../../contract/assistant/chat'
+import { publish } from '../../shell/page'
+
+/** The conversation, sent whole with every request. Clear Chat and the project loader change it in place. */
+export const chatHistory: ChatMessage[] = []
+
+const published = publish({
+  get chatHistory() {
+    return chatHistory
+  },
+  set chatHistory(messages) {
+    chatHistory.splice(0, chatHistory.length, ...messages)
+  },
+})
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

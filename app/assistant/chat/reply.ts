@@ -1,0 +1,60 @@
+import { type ChatMessage, EVENT_PREFIX, type ReplyEvent, type ToolCall } from '../../../contract/assistant/chat'
+import { API, posting, refusalOf } from '../../shell/design-server'
+import { messageOf } from '../../shell/message-of'
+
+/** What has arrived of a reply. It stays when the reply fails. */
+export interface Reply {
+  text: string
+  calls?: ToolCall[]
+  finishReason?: string
+  failure?: string
+}
+
+/** Posts the conversation and reads the reply to its end. `onText` hears the whole text so far. */
+export async function fetchReply(
+  messages: ChatMessage[],
+  onText: (text: string) => void,
+  signal?: AbortSignal,
+): Promise<Reply> {
+  const reply: Reply = { text: '' }
+  try {
+    const response = await fetch(`${API}/ai/chat`, posting({ messages }, signal))
+    if (!response.ok) throw new Error((await refusalOf(response)) || `HTTP ${response.status}`)
+    for await (const line of linesOf(response)) {
+      const event = eventIn(line)
+      if (event?.error) throw new Error(event.error)
+      if (event?.finish_reason) reply.finishReason = event.finish_reason
+      const piece = event?.choices?.[0]?.delta?.content
+      if (Array.isArray(event?.tool_calls)) reply.calls = event.tool_calls
+      else if (piece) {
+        reply.text += piece
+        onText(reply.text)
+      }
+    }
+  } catch (error) {
+    reply.failure = messageOf(error)
+  }
+  return reply
+}
+
+/** A block may end anywhere, also inside a character. */
+async function* linesOf({ body }: Response): AsyncGenerator<string> {
+  if (!body) return
+  const reader = body.pipeThrough(new TextDecoderStream()).getReader()
+  let unfinished = ''
+  for (let block = await reader.read(); !block.done; block = await reader.read()) {
+    const lines = (unfinished + block.value).split('\n')
+    unfinished = lines.pop() ?? ''
+    yield* lines
+  }
+  yield unfinished
+}
+
+function eventIn(line: string): ReplyEvent | undefined {
+  try {
+    return line.startsWith(EVENT_PREFIX) ? JSON.parse(line.slice(EVENT_PREFIX.length)) : undefined
+  } catch {
+    // "[DONE]" ends up here too.
+    return undefined
+  }
+}

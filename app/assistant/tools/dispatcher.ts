@@ -1,0 +1,36 @@
+import { type ArgumentsOf, isToolName, type ToolName } from '../../../contract/assistant/tools'
+import { publish } from '../../shell/page'
+import { restoreAiUndoSnapshot } from '../undo'
+import { arrayHandlers } from './array-handlers'
+import { checkedArguments } from './checked-arguments'
+import { elementHandlers } from './element-handlers'
+import { formHandlers } from './form-handlers'
+import { groupHandlers } from './group-handlers'
+import type { Handlers } from './handler'
+import { readingHandlers } from './reading-handlers'
+
+const HANDLERS: Handlers<ToolName> = {
+  ...readingHandlers,
+  ...formHandlers,
+  ...elementHandlers,
+  ...groupHandlers,
+  ...arrayHandlers,
+  undo_last_change: restoreAiUndoSnapshot,
+}
+
+const run = <Name extends ToolName>(name: Name, args: ArgumentsOf<Name>) => HANDLERS[name](args)
+
+/**
+ * Runs one tool on the live design. Only those that ask the server answer later. The undo snapshot and the user's
+ * permission are the caller's matter.
+ */
+export function applyAiToolCall(name: string, args?: unknown): string | Promise<string> {
+  if (!isToolName(name)) throw new Error(`tool tidak dikenal: ${name}`)
+  return run(name, checkedArguments(name, args))
+}
+
+const published = publish({ applyAiToolCall })
+type Published = typeof published
+declare module '../../shell/page' {
+  interface Page extends Published {}
+}

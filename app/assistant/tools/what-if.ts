@@ -1,0 +1,34 @@
+import type { ArgumentsOf } from '../../../contract/assistant/tools'
+import type { DriverGroup } from '../../../contract/driver-group'
+import type { MultiwayReply } from '../../../contract/multiway-request'
+import type { SimulateReply } from '../../../contract/simulation'
+import { getBox, getOpts, getPort, simData } from '../../design/simulation'
+import { driverParams } from '../../design/simulation-request'
+import { groupToApiPayload } from '../../multiway/groups/payload'
+import { stored } from '../../multiway/results/stored-result'
+import { post } from '../../shell/design-server'
+import { g } from '../../shell/page-helpers'
+import { multiWayComparison, singleDriverComparison } from '../state/comparison'
+import { given } from './handler'
+
+// Variants go to the server as the live design does, and their results are kept nowhere.
+
+const failed = (error?: string) => `What-if simulation gagal: ${error || 'unknown error'}`
+
+export async function whatIfSingleDriver(args: ArgumentsOf<'simulate_whatif'>): Promise<string> {
+  const reply = await post<SimulateReply>('/simulate', {
+    driver: driverParams(id => String(args.driverOverrides?.[id] ?? g(id))),
+    box: { ...getBox(), ...given(args.boxOverrides) },
+    port: { ...getPort(), ...given(args.portOverrides) },
+    options: { ...getOpts(), ...given(args.dimensionOverrides) },
+  })
+  return reply.success ? singleDriverComparison(simData, reply.data) : failed(reply.error)
+}
+
+export async function whatIfMultiWay(groups: DriverGroup[]): Promise<string> {
+  const reply = await post<MultiwayReply>('/simulate-multiway', {
+    groups: groups.map(groupToApiPayload),
+    options: { arraySummation: true },
+  })
+  return reply.success ? multiWayComparison(stored.result, reply.data) : failed(reply.error)
+}

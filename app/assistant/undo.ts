@@ -1,0 +1,69 @@
+import { isNonMutatingAiTool } from '../../contract/assistant/tools'
+import { applyLoadedProject } from '../project/open-project'
+import type { ProjectFile } from '../project/project-file'
+import { serializeProjectState } from '../project/save-state'
+import { tr } from '../shell/i18n/tr'
+import { messageOf } from '../shell/message-of'
+import { publish } from '../shell/page'
+import { g, show, toast } from '../shell/page-helpers'
+
+const AI_UNDO_STACK_MAX = 20
+
+/** The project before each changing tool call, newest last. */
+let snapshots: ProjectFile[] = []
+
+export const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
+
+/** A snapshot that fails doesn't stop the tool. */
+export function pushAiUndoSnapshot(): void {
+  try {
+    const project = serializeProjectState()
+    // The tools write these two as well, and no project file keeps them.
+    Object.assign(project.fields, { basketIn: g('basketIn'), driverPreset: g('driverPreset') })
+    snapshots.push(JSON.parse(JSON.stringify(project)))
+    if (snapshots.length > AI_UNDO_STACK_MAX) snapshots.shift()
+  } catch (error) {
+    console.warn('AI undo snapshot failed:', error)
+  }
+  refreshAiUndoButton()
+}
+
+/** Opens the newest snapshot as a project, its conversation included. */
+export async function restoreAiUndoSnapshot(): Promise<string> {
+  // Taken off at once, so that a double click goes back two steps.
+  const snapshot = snapshots.pop()
+  if (!snapshot) throw new Error(tr('ai_no_changes_to_undo'))
+  const place = snapshots.length
+  const accepted = await applyLoadedProject(new Blob([JSON.stringify(snapshot)], { type: 'application/json' }))
+  if (!accepted) snapshots.splice(place, 0, snapshot)
+  refreshAiUndoButton()
+  if (!accepted) throw new Error('Undo gagal: snapshot tidak bisa dimuat. Desain tidak berubah.')
+  return tr('ai_reverted')
+}
+
+async function manualUndoAiChange(): Promise<void> {
+  try {
+    toast(`✓ ${await restoreAiUndoSnapshot()}`)
+  } catch (error) {
+    toast(`⚠ ${messageOf(error)}`)
+  }
+}
+
+const published = publish({
+  get __aiUndoStack() {
+    return snapshots
+  },
+  set __aiUndoStack(stack) {
+    snapshots = stack
+  },
+  AI_UNDO_STACK_MAX,
+  isNonMutatingAiTool,
+  pushAiUndoSnapshot,
+  restoreAiUndoSnapshot,
+  refreshAiUndoButton,
+  manualUndoAiChange,
+})
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}
