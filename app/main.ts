@@ -17,6 +17,6 @@ import { isPhoneBuild } from './shell/boot/phone-build'
 import { startWhenContentIsReady } from './shell/start-up'
 
 // What the phone build leaves out. Start-up waits for it, so every name is on the page when start-up is over.
-const deskOnly = () => [import('./designer/main')]
+const deskOnly = () => [import('./designer/main'), import('./assistant/main')]
 
 startWhenContentIsReady(isPhoneBuild ? [] : deskOnly())

@@ -58,7 +58,7 @@ export const GroupPayload = v.object(
     label: v.nullish(v.string('should be a text'), ''),
     band: v.nullish(v.string('should be a text')),
     /** Empty is 1. */
-    quantity: v.union([numberOrZero, v.literal('')], 'should be a number'),
+    quantity: v.nullish(v.union([number, v.literal('')], 'should be a number'), 0),
     wiring: v.fallback(v.nullish(v.picklist(['parallel', 'series']), 'parallel'), 'parallel'),
     driver: v.object(
       v.entriesFromList(v.keyof(v.omit(DriverParams, ['Cms'])).options, numberOrZero),

@@ -34,7 +34,9 @@ export async function restoreAiUndoSnapshot(): Promise<string> {
   const snapshot = snapshots.pop()
   if (!snapshot) throw new Error(tr('ai_no_changes_to_undo'))
   const place = snapshots.length
-  const accepted = await applyLoadedProject(new Blob([JSON.stringify(snapshot)], { type: 'application/json' }))
+  const accepted = await applyLoadedProject(
+    new Blob([JSON.stringify(snapshot)], { type: 'application/json' }),
+  )
   if (!accepted) snapshots.splice(place, 0, snapshot)
   refreshAiUndoButton()
   if (!accepted) throw new Error('Undo gagal: snapshot tidak bisa dimuat. Desain tidak berubah.')

@@ -1,4 +1,5 @@
 import './design.css'
+import { page } from '../shell/page'
 import { onContentReady } from '../shell/start-up'
 import './bill/bom-preview'
 import { redrawBoxDiagram } from './box-diagram'
@@ -8,7 +9,6 @@ import './left-rail'
 import './line-array-reference/main'
 import { updateMatInfo } from './material-card'
 import './results/metrics-panel'
-import { neighbours } from './neighbours'
 import './network/segment-editor'
 import './results/panel-resonance-table'
 import { initCharts } from './results/response-charts'
@@ -22,5 +22,5 @@ onContentReady(() => {
   runSimulation()
   // The assistant answers the right rail's prompt.
   const prompt = document.getElementById('designPrompt')
-  if (prompt) prompt.hidden = !neighbours.sendChat
+  if (prompt) prompt.hidden = !page.sendChat
 })

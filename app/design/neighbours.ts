@@ -5,9 +5,6 @@ import { page } from '../shell/page'
  * at the moment of the call. This is the design's own view of them, so that it has to import none.
  */
 interface Neighbours {
-  // The assistant
-  sendChat(): void
-
   // Views that follow the result
   Array3D: { refreshQuorselModel?(): void }
 }

@@ -16,13 +16,21 @@ const OFFERED = {
   SEAS: ['seas_w22'],
 }
 
-const selector = document.getElementById('driverPreset')
+const selector = document.getElementById('driverPreset') as HTMLSelectElement | null
 if (selector) {
   const option = (key: string) => html`<option value=${key}>${PRESET_LABELS[key]}</option>`
   const groups = Object.entries(OFFERED).map(
     ([maker, keys]) => html`<optgroup label=${maker}>${keys.map(option)}</optgroup>`,
   )
   render(groups, selector)
+}
+
+/** Shows a driver as the chosen one without loading it. One that the form doesn't offer is added to the list. */
+export function selectPreset(key: string): void {
+  if (!selector) return
+  if (![...selector.options].some(({ value }) => value === key))
+    selector.add(new Option(PRESET_LABELS[key], key))
+  selector.value = key
 }
 
 /** Writes the chosen driver's values into the form. Box, port and basket stay as they are. */

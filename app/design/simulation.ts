@@ -38,30 +38,44 @@ export function getBox(): SimulateRequest['box'] {
 /** Whoever writes the driver's fields asks for a simulation, so the line under them is written then. */
 const showDriverNote = () => t('driverNote', driverNote(getDriver()))
 
+const presentRequest = (): SimulateRequest => ({
+  driver: getDriver(),
+  box: getBox(),
+  port: getPort(),
+  options: getOpts(),
+})
+
 const newest = newestRequest()
 let calls = 0
+/** The last request that came to an end, as JSON text. After a failure `simData` is an earlier one's. */
+let settled: { request?: string; failure?: string } = {}
+
+/** Whether `simData` is the result of the design as it is now. */
+export const isSimulated = () => !settled.failure && settled.request === JSON.stringify(presentRequest())
+
+/** Why the last simulation failed, if it did. */
+export const simulationFailure = () => settled.failure
 
 /** Simulates what the form holds now and shows the result everywhere, unless a newer call has started meanwhile. */
 export async function runSimulation(): Promise<void> {
   calls++
+  let asked: string | undefined
   showDriverNote()
   setStatus('Simulating…', '#ffb300')
   try {
     const reply = await newest(async () => {
-      const request: SimulateRequest = {
-        driver: getDriver(),
-        box: getBox(),
-        port: getPort(),
-        options: getOpts(),
-      }
+      const request = presentRequest()
+      asked = JSON.stringify(request)
       return post<SimulateReply>('/simulate', request)
     })
     if (!reply) return
     if (!reply.success) throw new Error(reply.error)
     simData = reply.data
+    settled = { request: asked }
     showResult()
     setStatus('Ready', '#00e676')
   } catch (error) {
+    settled = { failure: messageOf(error) }
     setStatus(`Error: ${messageOf(error)}`, '#ff5252')
   }
 }

@@ -5,14 +5,14 @@ type Fields = ProjectFile['fields']
 type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 /** A file may name any control of the page, but nothing else; what a file input holds only its user can choose. */
-function controlWith(id: string): Control | null {
+export function controlWith(id: string): Control | null {
   const element = document.getElementById(id)
   if (element instanceof HTMLInputElement) return element.type === 'file' ? null : element
   return element instanceof HTMLSelectElement || element instanceof HTMLTextAreaElement ? element : null
 }
 
 /** Any other text would silently blank a list, empty a number or send a slider to its middle. */
-function canHold(control: Control, text: string): boolean {
+export function canHold(control: Control, text: string): boolean {
   if (control instanceof HTMLSelectElement) return [...control.options].some(({ value }) => value === text)
   if (control.type !== 'number' && control.type !== 'range') return true
   const trial = document.createElement('input')

@@ -16,12 +16,6 @@ interface Neighbours {
   onPortShapeChange(): void
   runSimulation(): Promise<void>
   resetReverseBaseline(): void
-
-  // Assistant
-  chatHistory: unknown[]
-  appendMsg(text: string, role: 'user' | 'ai'): unknown
-  __aiUndoStack: unknown[]
-  refreshAiUndoButton(): void
 }
 
 export const neighbours = page as unknown as Partial<Neighbours>

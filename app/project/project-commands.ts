@@ -1,9 +1,8 @@
 import { isEnglish, tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
-import { publish } from '../shell/page'
+import { page, publish } from '../shell/page'
 import { dl, g, toast } from '../shell/page-helpers'
 import { canPickOpenFile, canPickSaveFile, pickOpenFile, pickSaveFile, writeFile } from './file-pickers'
-import { neighbours } from './neighbours'
 import { applyLoadedProject, type ReadableFile } from './open-project'
 import { serializeProjectState } from './save-state'
 
@@ -88,13 +87,14 @@ export async function loadProjectFile(input: HTMLInputElement): Promise<void> {
 
 /**
  * The new design's file is adopted before the design changes: a Save while its simulation runs must not write over the
- * former project's file. A refused file changes neither that nor the assistant's undo list.
+ * former project's file. A refused file changes neither that nor the assistant's turn and undo list.
  */
 async function openFile(file: ReadableFile, handle: FileSystemFileHandle | null): Promise<void> {
   await applyLoadedProject(file, () => {
     projectFileHandle = handle
-    neighbours.__aiUndoStack?.splice(0)
-    neighbours.refreshAiUndoButton?.()
+    page.endAiTurns?.()
+    page.__aiUndoStack?.splice(0)
+    page.refreshAiUndoButton?.()
   })
 }
 

@@ -1,6 +1,5 @@
 import { switchView, viewButton } from './frame/views'
-import { neighbours } from './neighbours'
-import { publish } from './page'
+import { page, publish } from './page'
 import { toast } from './page-helpers'
 
 const field = (id: string) => document.getElementById(id) as HTMLInputElement | HTMLTextAreaElement | null
@@ -10,26 +9,27 @@ export function askAI(question: string): void {
   switchView('ai', viewButton('ai'))
   const input = field('chatInput')
   if (input) input.value = question
-  neighbours.sendChat?.()
+  page.sendChat?.()
 }
 
 /** Sends the right rail's design prompt. Without an assistant the prompt stays where it is. */
 export function generateFromPrompt(): void {
   const prompt = field('quickPrompt')
   const question = prompt?.value.trim()
-  if (!prompt || !question || !neighbours.sendChat) return
+  if (!prompt || !question || !page.sendChat) return
   prompt.value = ''
   askAI(question)
 }
 
 export function clearAiChat(): void {
-  const { chatHistory } = neighbours
+  const { chatHistory } = page
   const question = `Hapus ${chatHistory?.length} pesan riwayat chat AI? Ini tidak bisa dibatalkan (tapi tidak mengubah desain/project Anda sama sekali).`
   if (chatHistory?.length && !confirm(question)) return
+  page.endAiTurns?.()
   // In place, because the assistant and the project file hold the same list.
   if (chatHistory) chatHistory.length = 0
   document.getElementById('chatMsgs')?.replaceChildren()
-  neighbours.appendMsg?.(
+  page.appendMsg?.(
     'Chat baru dimulai — riwayat sebelumnya sudah dihapus. Saya akan baca ulang state desain dari awal (get_design_state), bukan dari angka di percakapan sebelumnya.',
     'ai',
   )

@@ -10,10 +10,6 @@ interface Neighbours {
   initReverseDesigner(): void
   // Array workspace
   Array3D: { ensureMap?(): void; resize?(): void }
-  // assistant
-  chatHistory: unknown[]
-  appendMsg(text: string, role: 'user' | 'ai'): HTMLElement
-  sendChat(): void
 }
 
 export const neighbours = page as unknown as Partial<Neighbours>

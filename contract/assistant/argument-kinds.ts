@@ -56,9 +56,9 @@ export const numberOrText = (description: string) =>
     return Number.isFinite(Number(sent)) ? Number(sent) : sent
   }, figure(description))
 
-/** The same, where anything else counts as absent. */
-export const numberIfAny = (description: string) =>
-  readWith(sent => (Number.isFinite(Number(sent)) ? Number(sent) : undefined), figure(description))
+/** The same, where anything else counts as 0. */
+export const numberElseZero = (description: string) =>
+  readWith(sent => (Number.isFinite(Number(sent)) ? Number(sent) : 0), figure(description))
 
 /** What is no list reads as an empty one, which its tool refuses. */
 export const neededList = <Schema extends v.GenericSchema<unknown[]>>({ wrapped }: { wrapped: Schema }) =>

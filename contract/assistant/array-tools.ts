@@ -1,5 +1,5 @@
 import type * as v from 'valibot'
-import { aNumber, aRecord, choice, figure, flag, list, needed, numberIfAny, text } from './argument-kinds'
+import { aNumber, aRecord, choice, figure, flag, list, needed, numberOrText, text } from './argument-kinds'
 import { changing, nonMutating } from './tool'
 
 /** The Array workspace is stored apart from the cabinet project, and has an undo of its own. */
@@ -29,7 +29,7 @@ const place = {
 const speaker = {
   ...place,
   azimuthDeg: figure('Degrees; 0 aims along z, positive turns towards +x.'),
-  tiltDeg: figure('Degrees, positive downwards. Sub groups ignore it.'),
+  tiltDeg: figure('Degrees; positive aims up, negative down. Sub groups ignore it.'),
   gainDb: figure('dB'),
   delayMs: figure('ms'),
   polarityInverted: flag('True inverts.'),
@@ -41,8 +41,8 @@ const speaker = {
 const existing = (what: string) => needed(text(`The ${what}'s exact name from get_array3d_state.`), '')
 
 const PolarPoint = aRecord({
-  angleDeg: numberIfAny('Degrees off axis; 0 is on axis.'),
-  splDb: numberIfAny('dB relative to on axis.'),
+  angleDeg: numberOrText('Degrees off axis; 0 is on axis.'),
+  splDb: numberOrText('dB relative to on axis.'),
   freqHz: figure('Hz. On every point, or on none for a pattern that holds at all frequencies.'),
 })
 

@@ -51,7 +51,9 @@ const horn = {
 
 /** A driver group as `get_design_state` reports it, and what else of it the model may set. */
 export const Group = aRecord({
-  label: text("The group's name, unique. Under its former name a group keeps what is left out here."),
+  label: text(
+    "The group's name, unique. Under its former name a group keeps the gain, mute, facing, basket, port and drawn places that are left out; all else is reset.",
+  ),
   band: choice(['low', 'mid', 'high'], 'The range that the group serves.'),
   quantity: numberOrText('Number of identical drivers.'),
   wiring: choice(['parallel', 'series'], 'Of these drivers.'),

@@ -6,7 +6,7 @@ import {
   list,
   needed,
   neededList,
-  numberIfAny,
+  numberElseZero,
   record,
   text,
 } from './argument-kinds'
@@ -41,7 +41,10 @@ export const GROUP_TOOLS = {
   }),
   apply_chamber_geometry_volume: changing("Gives a group's sub-box the volume measured for its chamber.", {
     groupLabel,
-    volumeL: needed(numberIfAny('L, above 0, from chamberVolumesFromGeometry or its polygon fallback.'), 0),
+    volumeL: needed(
+      numberElseZero('L, above 0, from chamberVolumesFromGeometry or its polygon fallback.'),
+      0,
+    ),
   }),
   sweep_cardioid_delay: nonMutating(
     'Compares delays of one group by their front, rear and side levels. The design stays as it is.',

@@ -1,4 +1,4 @@
-import { figure, needed, numberIfAny, numberOrText } from './argument-kinds'
+import { figure, needed, numberElseZero, numberOrText } from './argument-kinds'
 import { nonMutating } from './tool'
 
 export const READING_TOOLS = {
@@ -31,7 +31,7 @@ export const READING_TOOLS = {
   calculate_room_spl: nonMutating(
     'A rough estimate (±5 dB) of the maximum level in a room. It knows only the single driver, also in multi-way mode.',
     {
-      volume_m3: needed(numberIfAny('Volume of the room, m³, above 0.'), 0),
+      volume_m3: needed(numberElseZero('Volume of the room, m³, above 0.'), 0),
       T60_s: numberOrText('Reverberation time, s; 0.5 when left out.'),
       boundaries: numberOrText('Walls and floor next to the cabinet, 0 to 3; 2 when left out.'),
       listeningDistance_m: numberOrText('Distance of the listener, m; 3 when left out.'),

@@ -47,8 +47,8 @@ export default async function setup(project: TestProject) {
 }
 
 /** Starts the design server and a browser. */
-export async function startWorkstation() {
-  const server = await startDesignServer()
+export async function startWorkstation(settings?: NodeJS.ProcessEnv) {
+  const server = await startDesignServer(settings)
   const browser: BrowserServer = await chromium.launchServer({
     // Without either, the one that playwright-core has installed.
     executablePath: process.env.CHROMIUM ?? ['/usr/bin/chromium'].find(existsSync),

@@ -1,4 +1,9 @@
-import { type ChatMessage, EVENT_PREFIX, type ReplyEvent, type ToolCall } from '../../../contract/assistant/chat'
+import {
+  type ChatMessage,
+  EVENT_PREFIX,
+  type ReplyEvent,
+  type ToolCall,
+} from '../../../contract/assistant/chat'
 import { API, posting, refusalOf } from '../../shell/design-server'
 import { messageOf } from '../../shell/message-of'
 

@@ -16,8 +16,8 @@ const SKIPPED = 'Skipped — user disabled AI design editing in Settings.'
 export async function simulateChanges(): Promise<void> {
   if (isMultiWayActive()) return
   refreshChamberVolumeState()
-  // A scheduled simulation may overtake ours. A user who keeps dragging a slider isn't waited for.
-  for (let tries = 0; tries < 3 && !isSimulated(); tries++) await runSimulation()
+  // Twice, because a scheduled simulation may overtake ours.
+  for (let tries = 0; tries < 2 && !isSimulated(); tries++) await runSimulation()
 }
 
 /** Runs the calls of one reply in order, and answers each in the conversation. */

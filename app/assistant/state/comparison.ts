@@ -8,14 +8,22 @@ export const signed = (difference: number, decimals: number) =>
 
 const heading = (mode: string) => `What-if (${mode}) — TIDAK diterapkan ke desain live, ini pratinjau saja:`
 
-function line(label: string, live: number | undefined, variant: number, unit: string, decimals: number): string {
+function line(
+  label: string,
+  live: number | undefined,
+  variant: number,
+  unit: string,
+  decimals: number,
+): string {
   const shown = (value?: number) => (value?.toFixed(decimals) ?? '—') + unit
   const difference = live == null ? '' : ` (${signed(variant - live, decimals)}${unit})`
   return `- ${label}: ${shown(live)} → ${shown(variant)}${difference}`
 }
 
 function notchNote(frequencies: number[], spl: number[]): string {
-  const notches = detectSplAnomalies(frequencies, spl).map(({ freqHz, depthDb }) => `${freqHz}Hz (-${depthDb}dB)`)
+  const notches = detectSplAnomalies(frequencies, spl).map(
+    ({ freqHz, depthDb }) => `${freqHz}Hz (-${depthDb}dB)`,
+  )
   return notches.length
     ? `⚠ Kurva HIPOTETIS punya ${notches.length} notch (dip 5dB+): ${notches.join(', ')} — cek apakah ini lebih baik/buruk dari kondisi live sebelum menerapkan.`
     : 'Tidak ada notch tajam terdeteksi di kurva HIPOTETIS.'
@@ -54,6 +62,8 @@ export function multiWayComparison(live: MultiwayResult | null, variant: Multiwa
     ...bands,
     '',
     notchNote(variant.frequencies, variant.combinedSPL),
-    ...(live ? [] : ['(Belum ada hasil Multi-Way live untuk dibandingkan — ini angka hipotetis apa adanya.)']),
+    ...(live
+      ? []
+      : ['(Belum ada hasil Multi-Way live untuk dibandingkan — ini angka hipotetis apa adanya.)']),
   ].join('\n')
 }

@@ -7,7 +7,8 @@ export function designReport() {
   const { box, driver, port, simulationResults, multiWaySystem } = designState()
   const layout = designerLayout()
   const curve = simulationCurve()
-  const notches = curve.mode === 'multi-way' ? curve.combinedNotches : curve.mode === 'none' ? [] : curve.notches
+  const notches =
+    curve.mode === 'multi-way' ? curve.combinedNotches : curve.mode === 'none' ? [] : curve.notches
   const ofGroups = multiWaySystem.enabled ? multiWaySystem : undefined
   const warnings = [
     layout.overlapWarnings,

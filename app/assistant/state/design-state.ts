@@ -1,5 +1,6 @@
 import type { SimResult } from '../../../contract/simulation'
 import { impedanceSummary } from '../../../core/signal/impedance-summary'
+import { CHAMBER_MODEL } from '../../chambers/chamber-state'
 import { boxDims } from '../../design/box-dims'
 import { getBox, getDriver, getOpts, getPort, simData, simulationFailure } from '../../design/simulation'
 import { shellNetInternalLiters } from '../../multiway/interior/volume-fit'
@@ -18,7 +19,7 @@ export function designState() {
   const builtLength = g('portLengthMm')
   return {
     driver: { ...getDriver(), inactive },
-    box: { ...getBox(), inactive, shape },
+    box: { ...getBox(), inactive, shape, chamberError: isMultiWay ? undefined : chamberError() },
     port: { ...getPort(), inactive, lengthMm_actual: builtLength ? Number(builtLength) : undefined },
     options: getOpts(),
     driverPresetLoaded: g('driverPreset') || null,
@@ -28,6 +29,12 @@ export function designState() {
       : 'No simulation has run yet in this session — call set_box/set_driver_param first, or ask the user to press RUN.',
     multiWaySystem: multiWayState(shape),
   }
+}
+
+/** Nothing else in the record would show that a divider is ignored. */
+function chamberError(): string | undefined {
+  if (!CHAMBER_MODEL || CHAMBER_MODEL.valid) return undefined
+  return `${CHAMBER_MODEL.error}: acoustic divider TIDAK membagi box — simulasi memakai seluruh volume.`
 }
 
 function resultRecord({ metrics, ...result }: SimResult, inactive: boolean) {

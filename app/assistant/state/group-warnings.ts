@@ -15,7 +15,9 @@ export function offsetWarnings(groups: DriverGroup[]): string[] {
     const offsets = members.map(({ acousticOffset }) => storedNumber(acousticOffset))
     const spread = Math.max(...offsets) - Math.min(...offsets)
     if (spread <= 10) return []
-    const each = members.map((group, i) => `${group.label || `Group ${groups.indexOf(group) + 1}`}=${offsets[i]}mm`)
+    const each = members.map(
+      (group, i) => `${group.label || `Group ${groups.indexOf(group) + 1}`}=${offsets[i]}mm`,
+    )
     return `Band "${band}": acousticOffset tidak seragam antar grup (${each.join(', ')}) — selisih ${spread.toFixed(0)}mm. Kalau grup ini seharusnya sebidang/time-aligned, ini bisa memicu notch di sekitar frekuensi crossover.`
   })
 }
@@ -32,7 +34,9 @@ export const resonanceWarnings = (panels: PanelResonance[], groups: DriverGroup[
 /** A warning that ends in `rest`, if the group's volume is more than a tenth off `litres`. */
 function volumeOff({ label, volume }: DriverGroup, litres: number, rest: string): string[] {
   const off = litres > 0 && volume > 0 ? percentOff(volume, litres) : 0
-  return off > 10 ? [`Grup "${label}": volume declared ${volume}L berbeda ${off.toFixed(0)}% dari ${rest}`] : []
+  return off > 10
+    ? [`Grup "${label}": volume declared ${volume}L berbeda ${off.toFixed(0)}% dari ${rest}`]
+    : []
 }
 
 /** Without an acoustic divider every group stands in the whole shell. */
@@ -50,7 +54,11 @@ type Divided = Extract<DividerChamberVolumes, { valid: true }>
 const ON_DIVIDER = 1e-6
 
 /** The chambers, each with the groups whose cones reach into it. */
-export function occupiedChambers({ axis, dividers, chambers }: Divided, layout: GroupLayoutEntry[], bd: BoxDims) {
+export function occupiedChambers(
+  { axis, dividers, chambers }: Divided,
+  layout: GroupLayoutEntry[],
+  bd: BoxDims,
+) {
   const bounds = [0, ...dividers.map(({ pos }) => pos), 1]
   const [along, length] = axis === 'transverse' ? (['nz', bd.iD] as const) : (['nx', bd.iW] as const)
   return chambers.map((chamber, i) => {
@@ -62,9 +70,14 @@ export function occupiedChambers({ axis, dividers, chambers }: Divided, layout: 
   })
 }
 
-export function chamberWarnings(chambers: { volumeL: number; groupLabels: string[] }[], groups: DriverGroup[]) {
+export function chamberWarnings(
+  chambers: { volumeL: number; groupLabels: string[] }[],
+  groups: DriverGroup[],
+) {
   const labels = [...new Set(chambers.flatMap(({ groupLabels }) => groupLabels))]
-  const straddling = labels.filter(label => chambers.filter(one => one.groupLabels.includes(label)).length > 1)
+  const straddling = labels.filter(
+    label => chambers.filter(one => one.groupLabels.includes(label)).length > 1,
+  )
   const differing = chambers.flatMap(({ volumeL, groupLabels }) =>
     groupLabels.flatMap(label => {
       const group = groups.find(one => one.label === label)

@@ -10,7 +10,8 @@ type Target = number | null | undefined
 /** dB over 1 W. */
 const headroom = (watts: number) => 10 * Math.log10(Math.max(watts, 1))
 
-const margin = (level: number, target: number) => `vs target ${target}dB: ${signed(level - target, 1)}dB margin`
+const margin = (level: number, target: number) =>
+  `vs target ${target}dB: ${signed(level - target, 1)}dB margin`
 
 export function singleDriverMaximum(maxSPL: number, SPL1W: number, Pe: number, target: Target): string {
   return [

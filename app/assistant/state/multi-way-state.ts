@@ -1,6 +1,9 @@
 import type { MultiwayBand, MultiwayResult } from '../../../contract/multiway-result'
 import { rounded, storedNumber } from '../../../core/numbers'
-import { computeChamberVolumesFromDividers, computeChamberVolumesPolygon } from '../../chambers/present-volumes'
+import {
+  computeChamberVolumesFromDividers,
+  computeChamberVolumesPolygon,
+} from '../../chambers/present-volumes'
 import { boxDims } from '../../design/box-dims'
 import { simData } from '../../design/simulation'
 import { driverGroups } from '../../multiway/groups/driver-groups'

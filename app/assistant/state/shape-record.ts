@@ -2,7 +2,8 @@ import type { BoxDims } from '../../../contract/box-dims'
 import { rounded } from '../../../core/numbers'
 
 /** By how many per cent `value` differs from `reference`. */
-export const percentOff = (value: number, reference: number) => (Math.abs(value - reference) / reference) * 100
+export const percentOff = (value: number, reference: number) =>
+  (Math.abs(value - reference) / reference) * 100
 
 /** The shell's shape, and how its `litres` stand to those of a plain box of the same outer size. */
 export function shapeRecord(type: string, bd: BoxDims, litres: number) {

@@ -21,7 +21,11 @@ function multiWayCurve() {
     frequencies_Hz: frequencies,
     combinedSPL_dB: combinedSPL,
     combinedNotches: notches,
-    bands: bands.map(({ label, spl, phase }) => ({ label, notches: detectSplAnomalies(frequencies, spl), phase })),
+    bands: bands.map(({ label, spl, phase }) => ({
+      label,
+      notches: detectSplAnomalies(frequencies, spl),
+      phase,
+    })),
     combinedMaxSPL_curve: metrics.combinedMaxSPL_curve,
     note: notches.length
       ? `Kurva combinedSPL punya ${notches.length} notch (dip 5dB+). Kalau frekuensinya dekat crossover salah satu grup, itu biasanya masalah time-alignment (acousticOffset/polarity/delayMs), bukan bug.`

@@ -51,9 +51,12 @@ export const arrayHandlers: Handlers<keyof typeof ARRAY_TOOLS | keyof typeof SUB
     json(venue().setSubgridSpacing(groupName, { spacingX, spacingZ })),
   run_group_auto_delay: ({ groupName, goal, anchor, tuneHz }) =>
     json(venue().runGroupAutoDelay(groupName, goal, anchor, tuneHz)),
-  run_sub_composer_auto: ({ goal, anchor, tuneHz }) => json(venue().subComposerAuto({ goal, anchor, tuneHz })),
-  get_sub_composer_candidates: ({ anchor, tuneHz }) => json(venue().subComposerCandidates({ anchor, tuneHz })),
-  apply_sub_composer_spacing: ({ spacingM, axis }) => json(venue().subComposerApplySpacing({ spacingM, axis })),
+  run_sub_composer_auto: ({ goal, anchor, tuneHz }) =>
+    json(venue().subComposerAuto({ goal, anchor, tuneHz })),
+  get_sub_composer_candidates: ({ anchor, tuneHz }) =>
+    json(venue().subComposerCandidates({ anchor, tuneHz })),
+  apply_sub_composer_spacing: ({ spacingM, axis }) =>
+    json(venue().subComposerApplySpacing({ spacingM, axis })),
 }
 
 const published = publish({ ARRAY3D_WRITE_TOOLS })

@@ -31,7 +31,13 @@ export const elementHandlers: Handlers<keyof typeof ELEMENT_TOOLS> = {
     const kind = ADDABLE_KINDS.find(addable => addable === args.elementType)
     if (!kind) throw new Error(`elementType tidak dikenal: ${args.elementType}`)
     const { nx, ny, nz } = newPlace(kind, given({ nx: args.nx, ny: args.ny, nz: args.nz }), DS.elements)
-    const element = createElement(kind, nx, ny, nz, kind === ET.V_SHELF ? shelfOptions(args) : given({ kind: args.kind }))
+    const element = createElement(
+      kind,
+      nx,
+      ny,
+      nz,
+      kind === ET.V_SHELF ? shelfOptions(args) : given({ kind: args.kind }),
+    )
     addSelected(element)
     refreshChamberVolumeState()
     redrawAllViews()
@@ -60,7 +66,9 @@ export const elementHandlers: Handlers<keyof typeof ELEMENT_TOOLS> = {
       const element = withId(id)
       if (!element) skipped.push(`id:${id} (tidak ditemukan)`)
       else if (isProtected(element)) {
-        skipped.push(`id:${id} (${element.type}, driver utama/group marker tidak bisa dihapus lewat tool ini)`)
+        skipped.push(
+          `id:${id} (${element.type}, driver utama/group marker tidak bisa dihapus lewat tool ini)`,
+        )
       } else {
         deleted.push(`${nameOf(element)} (id:${id})`)
         deleteElementById(element.id)

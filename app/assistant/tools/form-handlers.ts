@@ -4,7 +4,7 @@ import type { DuctSegment, NetworkSegment } from '../../../contract/network-segm
 import { PRESETS } from '../../design/driver-presets'
 import { replaceSegments } from '../../design/network/segment-chain'
 import { selectPreset } from '../../design/preset-choice'
-import { neighbours } from '../../shell/neighbours'
+import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { type FieldValue, writeForm } from './form-writing'
 import { given, type Handlers } from './handler'
@@ -88,7 +88,7 @@ export const formHandlers: Handlers<keyof typeof FORM_TOOLS> = {
     replaceSegments(chain)
     // The box type's handler renews the editor, the cut list and the designer's markers.
     writeForm({ boxType: 'network' })
-    neighbours.drawInternal?.()
+    page.drawInternal?.()
     return `Internal network: ${chain.length} segmen (${chain.map(({ type }) => type).join(' → ')})`
   },
 }

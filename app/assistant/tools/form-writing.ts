@@ -30,7 +30,9 @@ function check(id: string, value: string | number): void {
 
 /** Writes all of the values or, when a control can't hold its own, none. Null writes nothing. */
 export function writeForm(values: Partial<Record<FormField, FieldValue>>): void {
-  const entries = Object.entries(values).flatMap(([id, value]) => (value == null ? [] : [[id, value] as const]))
+  const entries = Object.entries(values).flatMap(([id, value]) =>
+    value == null ? [] : [[id, value] as const],
+  )
   for (const [id, value] of entries) check(id, value)
   writeFields(Object.fromEntries(entries))
   refreshChamberVolumeState()

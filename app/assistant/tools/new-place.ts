@@ -18,7 +18,9 @@ export function newPlace(kind: AddableKind, wanted: Partial<Place>, elements: De
   const { apart, ...usual } = USUAL[kind] ?? {}
   const place = { nx: 0.5, ny: 0.5, nz: 0.5, ...usual, ...wanted }
   if (!apart) return place
-  const isTaken = () => elements.some(other => other.type === kind && Math.abs(other[apart] - place[apart]) < 0.03)
-  for (let nudges = 0; nudges < 8 && isTaken(); nudges++) place[apart] = clamp(place[apart] + 0.12, 0.05, 0.95)
+  const isTaken = () =>
+    elements.some(other => other.type === kind && Math.abs(other[apart] - place[apart]) < 0.03)
+  for (let nudges = 0; nudges < 8 && isTaken(); nudges++)
+    place[apart] = clamp(place[apart] + 0.12, 0.05, 0.95)
   return place
 }

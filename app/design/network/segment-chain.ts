@@ -32,6 +32,10 @@ export function ensureDefaultSegments(): void {
   ]
 }
 
+export function replaceSegments(chain: NetworkSegment[]): void {
+  networkSegments = chain
+}
+
 export function dropChains(): void {
   networkSegments = []
   networkFrontSegments = undefined

@@ -1,4 +1,3 @@
-import { neighbours } from '../neighbours'
 import { publish } from '../page'
 import { refreshSettingsStatus } from './ai-key'
 import { getAiMaxRounds, storeAiMaxRounds } from './ai-step-limit'
@@ -9,8 +8,6 @@ export function openSettings(tab?: unknown): void {
   const settings = dialog()
   if (!settings) return
   settings.hidden = false
-  const absent = document.getElementById('settingsAiAbsent')
-  if (absent) absent.hidden = Boolean(neighbours.sendChat)
   refreshSettingsStatus()
   const limit = document.getElementById('settingsAiMaxRounds') as HTMLInputElement | null
   if (limit) limit.value = String(getAiMaxRounds())

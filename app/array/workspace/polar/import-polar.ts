@@ -24,7 +24,8 @@ interface PolarImport {
   axis: string
   /** A table as text, in place of `data`. */
   csv?: string
-  data?: PolarPoint[]
+  /** Points that lack a number are left out. */
+  data?: { [Name in keyof PolarPoint]?: number | null }[]
 }
 
 /** Measures the model of a speaker, and so every speaker of that model. */

@@ -1,0 +1,340 @@
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import type { ChatMessage } from '../../contract/assistant/chat'
+import { AI_TOOLS } from '../../contract/assistant/tools'
+import { held, type ScriptedReply, startScriptedProvider } from '../scripted-provider'
+import { designerHasBooted, openWindow } from './open-window'
+import { startDesignServer } from './workstation'
+
+const provider = await startScriptedProvider()
+const server = await startDesignServer({ QUORSEL_AI_URL: provider.url })
+const { window, errors, close } = await openWindow({ address: server.address })
+window.on('dialog', dialog => dialog.accept())
+await designerHasBooted(window)
+await window.evaluate("switchView('ai')")
+const firstProject = await window.evaluate<string>('JSON.stringify(serializeProjectState())')
+
+afterAll(async () => {
+  await close()
+  await server.stop()
+  provider.stop()
+})
+
+const openFirstProject = () =>
+  window.evaluate(`loadProjectFile({ files: [new File([${JSON.stringify(firstProject)}], 'first.json')] })`)
+
+beforeEach(async ({ task }) => {
+  if (task.name.startsWith('without a key')) return
+  await window.request.post(`${server.address}api/settings/api-key`, { data: { apiKey: 'sk-scripted' } })
+  await openFirstProject()
+})
+
+const history = () => window.evaluate<ChatMessage[]>('chatHistory')
+const bubbles = () => window.locator('#chatMsgs .chat-bubble').allInnerTexts()
+const field = (id: string) => window.locator(`#${id}`).inputValue()
+const send = (text: string) => window.evaluate(`chatInput.value = ${JSON.stringify(text)}; sendChat()`)
+
+/** One whole turn. */
+async function turn(...script: ScriptedReply[]) {
+  provider.script(...script)
+  await send('Please')
+}
+
+/** A turn whose model makes these calls; their results as the provider gets them. */
+async function results(...calls: NonNullable<ScriptedReply['calls']>) {
+  await turn({ calls })
+  expect((await bubbles()).at(-1)).toBe('OK')
+  return provider.requests[1].body.messages.slice(-calls.length).map(({ content }) => content ?? '')
+}
+
+const stateIn = ({ content }: ChatMessage) => JSON.parse(content?.split('\n')[3] ?? '')
+
+test('without a key a chip is answered from the local articles', async () => {
+  expect((await bubbles())[0]).toMatch(/^Selamat datang di Quorsel Studio AI Assistant/)
+  await window.getByRole('button', { name: 'MDF vs Birch?' }).click()
+  await expect.poll(async () => (await history()).at(-1)?.content).toContain('**Birch plywood**')
+  expect(provider.requests).toEqual([])
+})
+
+test('a typed request changes the design, reads its new result, and the button takes it back', async () => {
+  const before = await window.evaluate<number>('simData.metrics.f3')
+  provider.script(
+    {
+      text: 'Saya ubah.',
+      calls: [
+        ['set_box', { volume: 30.2 }],
+        ['set_driver_param', { param: 'basketIn', value: 12 }],
+        ['get_design_state'],
+      ],
+    },
+    { text: '**Ø** <img src=x> *selesai*\n`F3`' },
+  )
+  await window.locator('#chatInput').fill(' Kecilkan box ')
+  await window.keyboard.press('Enter')
+  await expect
+    .poll(async () => (await history()).map(({ role }) => role).join(' '))
+    .toBe('system user assistant tool tool tool assistant')
+  expect((await bubbles()).slice(1, 4)).toEqual([
+    'Kecilkan box',
+    'Saya ubah.',
+    '✓ Box: volume=30L\n✓ basketIn → 12',
+  ])
+  expect(await window.locator('.chat-bubble').last().innerHTML()).toBe(
+    '<strong>Ø</strong> &lt;img src=x&gt; <em>selesai</em><br><code>F3</code>',
+  )
+  const messages = await history()
+  expect(stateIn(messages[0]).simulationResults.F3_Hz).toBe(before)
+  expect(JSON.parse(messages[5].content ?? '').simulationResults.F3_Hz).toBeGreaterThan(before + 3)
+  expect(await window.locator('#volLabel').textContent()).toBe('30')
+
+  await window.locator('#aiUndoBtn').click()
+  await expect.poll(() => field('basketIn')).toBe('')
+  expect(await field('boxVolume')).toBe('30')
+  await window.locator('#aiUndoBtn').click()
+  await window.locator('#aiUndoBtn').waitFor({ state: 'hidden' })
+  expect(await window.evaluate('simData.metrics.f3')).toBe(before)
+})
+
+test('the model undoes its change and is told not to redo it; a refused snapshot stays', async () => {
+  await results(['load_driver_preset', { presetKey: 'bc_10cl51' }])
+  expect([await field('Fs'), await field('driverPreset')]).toEqual(['60', 'bc_10cl51'])
+  expect(await results(['undo_last_change'])).toEqual([
+    expect.stringMatching(/nothing is to be redone.*dikembalikan/),
+  ])
+  expect([await field('Fs'), await field('driverPreset')]).toEqual(['40', ''])
+  expect(await results(['undo_last_change'])).toEqual(['Error: Tidak ada perubahan AI untuk di-undo.'])
+
+  await window.evaluate(
+    "for (let i = 0; i < 25; i++) pushAiUndoSnapshot(); __aiUndoStack[19].fields.material = 'glass'",
+  )
+  expect(await results(['undo_last_change'])).toEqual([expect.stringMatching(/^Error: Undo gagal/)])
+  expect(await window.evaluate('__aiUndoStack.length')).toBe(20)
+})
+
+test('bad calls change nothing and are marked; without permission only reading tools run', async () => {
+  const project = () =>
+    window.evaluate('JSON.stringify({ ...serializeProjectState(), meta: 0, chatHistory: 0 })')
+  const before = await project()
+  expect(
+    await results(
+      ['constructor'],
+      ['load_driver_preset', { presetKey: 'constructor' }],
+      ['set_box', { volume: 20, boxType: 'vented' }],
+      ['set_driver_param', { param: 'settingsApiKeyInput', value: 'x' }],
+      ['set_driver_param', { param: 'Fs', value: 'low' }],
+      ['add_designer_element', { elementType: 'port', nx: 'left' }],
+      ['set_network_segments', '{"segments'],
+    ),
+  ).toEqual(
+    [
+      'tool tidak dikenal: constructor',
+      'preset tidak dikenal',
+      '"vented"',
+      'param tidak',
+      '"low"',
+      '"nx"',
+      'segments harus',
+    ].map(text => expect.stringMatching(`^Error: .*${text}`)),
+  )
+  expect((await bubbles()).at(-2)).toMatch(/^(✗ Error: .*\n?){7}$/)
+
+  await window.evaluate('settingsAiCanEdit.checked = false; __aiUndoStack = []')
+  await results(['set_box', { volume: 20 }], ['calculate_max_spl'])
+  await window.evaluate('settingsAiCanEdit.checked = true')
+  expect((await bubbles()).at(-2)).toMatch(
+    /^⚠ Skipped — user disabled AI design editing in Settings.\n✓ Max SPL/,
+  )
+  expect([await project(), await window.evaluate('__aiUndoStack')]).toEqual([before, []])
+})
+
+test("a design that can't be simulated doesn't pass for one with the former result", async () => {
+  const [, state] = await results(['set_driver_param', { param: 'Fs', value: 0 }], ['get_design_state'])
+  expect(JSON.parse(state).simulationResults.stale).toContain('GAGAL')
+})
+
+test('a turn makes the limit plus one requests, cut replies included', async () => {
+  await window.evaluate("localStorage.quorsel_ai_max_rounds = '1'")
+  const reading: ScriptedReply = { calls: [['get_design_state']] }
+  const cut = { text: 'Half', finish: 'length' }
+  await turn(cut, reading)
+  expect(provider.requests.map(({ body }) => body.messages.at(-1)?.content)).toEqual([
+    'Please',
+    expect.stringContaining('cut off'),
+  ])
+  expect((await bubbles()).at(-1)).toMatch(/^\(Berhenti setelah 1 langkah/)
+  await turn(reading, cut)
+  expect((await bubbles()).at(-1)).toMatch(/^\(Terpotong .* 1 langkah/)
+  await window.evaluate("localStorage.removeItem('quorsel_ai_max_rounds')")
+})
+
+test('a failure shows its text, early or late, and the next turn works', async () => {
+  await turn({ status: 402 })
+  await turn({ text: 'Half', ending: 'cut' })
+  await turn()
+  expect((await bubbles()).filter(text => text !== 'Please').slice(1)).toEqual([
+    expect.stringMatching(/^⚠️ Connection error: Saldo/),
+    expect.stringMatching(/^⚠️ Connection error: .*terputus/),
+    'OK',
+  ])
+  expect(errors.splice(0)).toEqual([expect.stringContaining('502')])
+})
+
+test('a message sent during a turn waits, and takes its snapshot afterwards', async () => {
+  const { pause, release } = held()
+  provider.script({ text: 'Wait', pause, calls: [['set_box', { volume: 100 }]] })
+  const turns = [send('First'), send('Second')]
+  await expect.poll(() => window.locator('.typing').allInnerTexts()).toEqual(['Wait'])
+  expect(await window.locator('#chatWaiting .chat-bubble').innerText()).toBe('Second')
+  release()
+  await Promise.all(turns)
+  const messages = await history()
+  expect(messages.map(({ role }) => role).join(' ')).toBe(
+    'system user assistant tool assistant system user assistant',
+  )
+  const [first, second] = [messages[0], messages[5]].map(stateIn)
+  expect(second.box.volume - first.box.volume).toBeCloseTo(40)
+  expect(second.simulationResults.F3_Hz).toBeLessThan(first.simulationResults.F3_Hz)
+})
+
+test.each([
+  ['Clear Chat', () => window.getByRole('button', { name: 'Clear Chat' }).click()],
+  ['opening a project', openFirstProject],
+])('%s ends the running turn and the waiting one', async (_, end) => {
+  provider.script({ text: 'Wait', pause: held().pause, calls: [['set_box', { volume: 100 }]] })
+  const turns = [send('First'), send('Second')]
+  await expect.poll(() => window.locator('.typing').allInnerTexts()).toEqual(['Wait'])
+  await end()
+  await Promise.all(turns)
+  expect(await Promise.all(provider.requests.map(({ closed }) => closed))).toEqual([false])
+  expect([await history(), await window.locator('.chat-bubble').count()]).toEqual([[], 1])
+})
+
+type Step = [tool: keyof typeof AI_TOOLS, args: object, result: string | RegExp]
+
+const driver = {
+  Fs: 40,
+  Qts: 0.38,
+  Qes: 0.42,
+  Qms: 5.2,
+  Vas: 90,
+  Re: 5.7,
+  Le: 1.2,
+  Bl: 14.5,
+  Mms: 85,
+  Xmax: 8.5,
+  Pe: 300,
+  Sd: 530,
+  SPL1W: 97.5,
+}
+const groups = [
+  { label: 'LF', driver, boxType: 'ported', volume: 50, tuningFreq: 42, crossoverHigh: 800 },
+  {
+    label: 'MF',
+    band: 'mid',
+    driver,
+    crossoverLow: 800,
+    acousticOffset: 150,
+    internal: { segments: [{ type: 'chamber', volume: 9 }] },
+  },
+]
+const groupName = 'Sub Array 1'
+
+// biome-ignore format: one line per call
+const ROADS: Record<string, Step[]> = {
+  'the single driver': [
+    ['list_driver_presets', {}, '"bc_10cl51":{"Fs":60'],
+    ['simulate_whatif', { groups: [] }, /F3: (\d+) Hz → \1 Hz \(\+0 Hz\).*Qtc: 0.000 → 0.000 \(\+0.000\)/s],
+    ['simulate_whatif', { driverOverrides: { Mms: 85 }, boxOverrides: { type: 'sealed', volume: 30 } }, /Qtc: 0.000 → 0.7.*→ 30.0 L \(-/s],
+    ['simulate_whatif', { boxOverrides: { volume: -1 } }, /^What-if simulation gagal: /],
+    ['load_driver_preset', { presetKey: 'jbl_2206h' }, 'Driver preset dimuat: JBL 2206H'],
+    ['set_driver_param', { param: 'Pe', value: 500 }, 'Pe → 500'],
+    ['set_driver_param', { param: 'Fs', value: null }, 'Fs → null'],
+    ['set_box', { boxType: 'ported', volume: 1000, tuningFreq: 35, alignment: 'qb3' }, 'Box: type=ported, volume=600L, Fb=35Hz, alignment=qb3'],
+    ['set_dimensions', { W: 400, H: 700, D: 500, wallThick: 15 }, 'Dimensi: W=400mm, H=700mm, D=500mm, wall=15mm'],
+    ['set_material', { material: 'birch', bracing: 'x', massLoadingKgM2: 2 }, 'Material: material=birch, bracing=x, mass-loading=2kg/m²'],
+    ['set_box_shape', { shape: 'tapered', tiltDeg: 5, taperDeg: 6 }, /^Bentuk box: tapered \(taper 6°\)$/],
+    ['set_port', { diameter: 10, count: 2, lengthMm: 200 }, 'Port: Ø=10cm, count=2, L=200mm (aktual)'],
+    ['get_design_state', {}, /"Fs":55.*lebih kecil.*"lengthMm_actual":200.*"derivedFb"/],
+    ['get_simulation_curve', {}, '"mode":"single-driver"'],
+    ['calculate_max_spl', { targetSPLdB: 100 }, /Pe=500W.*vs target 100dB: \+/s],
+    ['calculate_room_spl', { volume_m3: 100 }, '"roomGain_dB":8.63'],
+    ['set_network_segments', { segments: [{ type: 'horn' }, { type: 'duct', areaStart: 40 }] }, '2 segmen (chamber → duct)'],
+    ['get_design_state', {}, /"type":"network".*"volume":5},\{"type":"duct","length":300,"areaStart":40,"areaEnd":40/],
+  ],
+  'the interior': [
+    ['add_designer_element', { elementType: 'port' }, 'port @ (0.72, 0.25, 0.00) — id:4'],
+    ['add_designer_element', { elementType: 'port' }, 'id:5'],
+    ['add_designer_element', { elementType: 'v_shelf', axis: 'transverse', role: 'acoustic_divider' }, '0.33) sebagai ACOUSTIC DIVIDER'],
+    ['get_design_state', {}, '"chamberError"'],
+    ['delete_designer_element', { id: 3 }, 'h_brace'],
+    ['get_design_state', {}, /"box":\{"type":"ported","volume":[12]\d\./],
+    ['update_designer_element', { id: 6, spanNxEnd: 1.4, notDriverHole: true, dryRun: true }, /"wouldChange":\["spanNxEnd","notDriverHole"\].*1\.4/],
+    ['update_designer_element', { id: 6, angleDeg: 9 }, 'Error: angleDeg elemen id:6 saat ini 0°'],
+    ['update_designer_element', { id: 6, role: 3 }, "Error: role harus 'structural' atau 'acoustic_divider', dapat: 3."],
+    ['update_designer_element', { id: 6, label: 'Wall', nz: 0.6 }, 'v_shelf "Wall" (id:6) — field diubah: nz, label.'],
+    ['get_designer_layout', {}, /"tag":"Wall #6".*"spanNx":\[0,1\].*"overlapWarnings":\["/],
+    ['export_design_report', {}, /5 elemen, [1-9]\d* warning aktif/],
+    ['delete_designer_element', { id: 1 }, '(driver) tidak bisa dihapus'],
+    ['delete_designer_element', { id: 6 }, 'Elemen dihapus: v_shelf "Wall" @ (0.50, 0.50, 0.60) (id:6)'],
+    ['delete_designer_elements', { ids: [5, 5, 999] }, 'Dihapus 1/3: port "Port" (id:5). Dilewati: id:5 (tidak ditemukan), id:999'],
+  ],
+  'driver groups': [
+    ['simulate_whatif', { groups }, /Bands: — → 2\n.*Belum ada hasil Multi-Way live/s],
+    ['sweep_cardioid_delay', { groups, targetLabel: 'MF', delayValues: [0, 1] }, '- delay=1ms'],
+    ['set_driver_groups', { groups }, 'Multi-way system diset: 2 grup (LF, MF)'],
+    ['simulate_whatif', { groups: [groups[0], { ...groups[1], label: 'X' }] }, /- LF: .*\(\+0.0 dB\)\n- X: — dB/],
+    ['get_design_state', {}, /"internal":\{"segments".*BELUM punya divider.*"resultStatus":"current"/],
+    ['get_simulation_curve', {}, '"mode":"multi-way"'],
+    ['calculate_max_spl', {}, /\nLF: SPL1W=97.5dB.*\nMF: /],
+    ['set_dimensions', { D: 600 }, 'D=600mm'],
+    ['get_design_state', {}, '"resultStatus":"stale"'],
+    ['load_group_driver_preset', { groupLabel: 'MF', presetKey: 'bc_8ndl51' }, 'Preset BC 8NDL51 dimuat ke grup "MF"'],
+    ['apply_chamber_geometry_volume', { groupLabel: 'LF', volumeL: 12.3456 }, 'diset ke 12.35L'],
+    ['add_designer_element', { elementType: 'v_shelf', role: 'acoustic_divider', angleDeg: 10 }, 'ACOUSTIC'],
+    ['export_design_report', {}, /DIVIDER_IS_ANGLED.*"chamberVolumesFromGeometryPolygon".*"warnings":\[.*Pasang utk Driver/],
+  ],
+  'the venue': [
+    ['add_array_speaker', { model: 'la8', name: 'Side', x: 9, elementCount: 4 }, '"elementCount":4'],
+    ['set_array_speaker', { name: 'Side', gainDb: -3, splaysDeg: [1, 2, 3] }, '"splaysDeg":[1,2,3]'],
+    ['set_array_element', { name: 'Side', elementIndex: 1, gainDb: -2 }, '"elementGainDb":-2'],
+    ['import_array_polar', { speakerName: 'Side', axis: 'vertical', data: [{ angleDeg: 0, splDb: 0 }, { angleDeg: 30, splDb: -9 }] }, '"anglesImported":2'],
+    ['delete_array_speaker', { name: 'Side' }, '"deleted":"Side"'],
+    ['set_array_room', { w: 33 }, '"w":33'],
+    ['set_array_audience', { rake: 2 }, '"rake":2'],
+    ['add_array_mic', { name: 'Desk' }, '"name":"Desk"'],
+    ['set_array_mic', { name: 'Desk', newName: 'Bar', x: 3 }, '"name":"Bar","x":3'],
+    ['get_array3d_state', {}, /"w":33.*"Bar"/],
+    ['delete_array_mic', { name: 'Bar' }, '"deleted":"Bar"'],
+    ['set_array_coverage', { freqHz: 60, mode: 'power' }, '{"band":"63","mode":"pow"}'],
+    ['add_sub_group', { count: 2 }, groupName],
+    ['add_sub_cardioid_row', { groupName, spacingZ: 1 }, '"rows":2,"totalElements":4'],
+    ['set_subgrid_spacing', { groupName, spacingX: 1.5 }, '"spacingX":1.5,"spacingZ":1'],
+    ['run_group_auto_delay', { groupName, goal: 'cardioid', tuneHz: 60 }, '"polarityInverted":true'],
+    ['get_sub_composer_candidates', {}, '"best":true'],
+    ['run_sub_composer_auto', { goal: 'arcdelay' }, '"goal":"arcdelay"'],
+    ['duplicate_sub_group', { groupName, spacingZ: 2 }, '"spacingZ":2'],
+    ['add_array_speaker', { model: 'sub18' }, '"model":"sub18"'],
+    ['apply_sub_composer_spacing', { spacingM: 2 }, '"movedCount"'],
+    ['get_sub_designer_state', {}, '"name":"Sub Array 2"'],
+  ],
+}
+
+test.each(Object.entries(ROADS))('the tools of %s', async (_, steps) => {
+  const answers = await results(...steps.map(([tool, args]): [string, object] => [tool, args]))
+  for (const [i, [tool, , expected]] of steps.entries()) expect.soft(answers[i], tool).toMatch(expected)
+  // Whatever they have made can be saved and opened again.
+  expect(
+    await window.evaluate('applyLoadedProject(new Blob([JSON.stringify(serializeProjectState())]))'),
+  ).toBe(true)
+})
+
+test('no tool is left without a call above', () => {
+  const called = Object.values(ROADS).flatMap(steps => steps.map(([tool]) => tool as string))
+  expect(Object.keys(AI_TOOLS).filter(tool => !called.includes(tool))).toEqual(['undo_last_change'])
+})
+
+test('the groups that the state reports can be resent without a loss', async () => {
+  const [, state] = await results(['set_driver_groups', { groups }], ['get_design_state'])
+  const before = await window.evaluate('driverGroups')
+  await results(['set_driver_groups', { groups: JSON.parse(state).multiWaySystem.groups }])
+  expect(await window.evaluate('driverGroups')).toEqual(before)
+})
