@@ -45,8 +45,9 @@ await report('a piece of text from the provider to its bubble (under 50 ms)', as
 
 // The pieces come from within the page, a hundred to a block: this is the window's share alone.
 await window.evaluate(`
-  const line = 'data: ' + JSON.stringify({ choices: [{ delta: { content: 'a **b** ' } }] }) + '\\n'
-  const block = new TextEncoder().encode(line.repeat(99) + line.replace('a ', '\\\\n'))
+  const piece = i => (i === 0 ? '\\n' : i % 20 === 0 ? '**42 Hz** ' : 'word ')
+  const line = (_, i) => 'data: ' + JSON.stringify({ choices: [{ delta: { content: piece(i) } }] }) + '\\n'
+  const block = Array.from({ length: 100 }, line).join('')
   globalThis.fetch = async () => new Response(new Blob(Array(50).fill(block)))`)
 await report('a reply of 5,000 pieces (under 300 ms)', () =>
   timed('chatMsgs.replaceChildren(); await streamAI(); chatMsgs.offsetHeight'),

@@ -26,7 +26,7 @@ export const ADDABLE_KINDS = [
 
 const ROLES = ['structural', 'acoustic_divider']
 const ROLE =
-  'v_shelf only. An acoustic_divider splits the air into chambers, and so changes the simulated volume. For the single driver that takes exactly one divider and no h_brace: check box.chamberError in get_design_state afterwards.'
+  'v_shelf only. An acoustic_divider splits the air into chambers, and so changes the simulated volume. For the single driver that takes exactly one divider, no h_brace, and a chamber that the user has chosen in the Designer for the driver and each port: until then get_design_state has box.chamberError.'
 
 /** An id that is sent as text finds nothing, and is reported so. */
 const anId = v.pipe(

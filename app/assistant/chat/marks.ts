@@ -11,6 +11,7 @@ type Tag = (typeof MARKS)[number]['tag']
 
 /** One line's bold, italics and code. Marks may cross each other, so each character notes those it lies in. */
 export function markedLine(line: string): Marked[] {
+  if (!/[*`]/.test(line)) return line ? [line] : []
   let text = line
   let bits: number[] = Array(line.length).fill(0)
   for (const [level, { pattern, width }] of MARKS.entries()) {

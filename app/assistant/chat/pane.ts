@@ -68,6 +68,7 @@ export function appendWaiting(text: string): HTMLElement {
 /** A row for a reply that is still arriving. It is rendered at most once a frame, and never after `ended`. */
 export function replyRow(ended: AbortSignal) {
   const { row, bubble } = newRow('', 'ai')
+  row.classList.add('reply')
   bubble.classList.add('typing')
   showAtEnd(row)
   let [latest, frame] = ['', 0]
