@@ -11,7 +11,6 @@ import { messageOf } from '../shell/message-of'
 import { newestRequest } from '../shell/newest-request'
 import { page, publish } from '../shell/page'
 import { g, setStatus, t } from '../shell/page-helpers'
-import { neighbours } from './neighbours'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
 import { driverNote } from './results/driver-note'
 import { boxRecord, driverParams, portRecord, shellRecord } from './simulation-request'
@@ -91,7 +90,7 @@ function showResult(): void {
   page.updatePanelResTable?.()
   page.updateBOMPreview?.()
   page.updateSpectrumFromSim?.()
-  neighbours.Array3D?.refreshQuorselModel?.()
+  page.Array3D?.refreshQuorselModel()
   if (document.getElementById('view-array')?.classList.contains('active')) page.updateArray?.()
   page.redrawAllViews?.()
   page.syncDesignerForMultiWay?.()

@@ -4,7 +4,6 @@ import { page, publish } from '../shell/page'
 import { toast } from '../shell/page-helpers'
 import { awaitConversation, showConversation } from './conversation'
 import { checkFields } from './form-fields'
-import { neighbours } from './neighbours'
 import { type ProjectFile, readProject } from './project-file'
 import { restoreState } from './restore-state'
 
@@ -39,7 +38,7 @@ async function open(project: ProjectFile, fileName = ''): Promise<void> {
   awaitConversation(project.chatHistory ?? [])
   try {
     restoreState(project)
-    await neighbours.runSimulation?.()
+    await page.runSimulation?.()
     if (project.multiWay?.enabled && isNewest()) await page.simulateMultiway?.()
     if (isNewest()) page.sendGroupCrossovers?.()
   } finally {

@@ -1,6 +1,7 @@
 import * as v from 'valibot'
 import type { DesignElement } from '../../contract/design-element'
 import type { DriverGroup } from '../../contract/driver-group'
+import type { NetworkSegment } from '../../contract/network-segment'
 import { tr } from '../shell/i18n/tr'
 
 export const PROJECT_FORMAT_VERSION = 1
@@ -85,14 +86,14 @@ const mapOf = <Value extends v.GenericSchema>(value: Value) => v.pipe(notList, v
 /** Gives a checked record its owner's type. The owner reads it with fallbacks for what a file may lack. */
 const takenAs = <Owned>(schema: v.GenericSchema) => schema as v.GenericSchema<Owned>
 
-const Segment = recordWith({
+const StoredSegment = recordWith({
   type: v.picklist(['duct', 'chamber']),
   fill: text,
   ...numbers('length', 'areaStart', 'areaEnd', 'turnAngle', 'azimuthDeg', 'elevationDeg'),
   ...numbers('volume', 'widthMm', 'heightMm', 'depthMm'),
 })
 
-const Chain = v.nullish(v.array(Segment))
+const Chain = v.nullish(v.array(takenAs<NetworkSegment>(StoredSegment)))
 
 const StoredElement = recordWith({
   id: v.nullish(v.pipe(v.number(), v.safeInteger())),
@@ -176,7 +177,6 @@ const ProjectFile = recordWith({
   chatHistory: v.nullish(v.array(v.unknown())),
 })
 
-export type Segment = v.InferOutput<typeof Segment>
 export type MeasurementDataset = v.InferOutput<typeof MeasurementDataset>
 export type ProjectFile = v.InferOutput<typeof ProjectFile>
 

@@ -2,7 +2,6 @@ import { page } from '../shell/page'
 import { writeFields } from './form-fields'
 import { adoptProjectId } from './identity'
 import { restoreMultiWay } from './multi-way-record'
-import { neighbours, replace } from './neighbours'
 import type { ProjectFile } from './project-file'
 import { mendElements } from './stored-elements'
 
@@ -13,17 +12,17 @@ export let openedFile: Partial<ProjectFile> = {}
 export function restoreState(file: ProjectFile): void {
   openedFile = file
   writeFields(file.fields)
-  neighbours.resetReverseBaseline?.()
-  replace('networkSegments', file.networkSegments ?? [])
-  replace('networkFrontSegments', file.networkFrontSegments ?? [])
+  page.resetReverseBaseline?.()
+  page.networkSegments = file.networkSegments ?? []
+  page.networkFrontSegments = file.networkFrontSegments ?? []
   restoreDesigner(file)
   adoptProjectId(file.meta?.projectId)
   restoreMultiWay(file.multiWay)
   restoreMeasurements(file.measurements)
 
-  neighbours.onBoxTypeChange?.()
-  neighbours.onBoxShapeChange?.()
-  neighbours.onPortShapeChange?.()
+  page.onBoxTypeChange?.()
+  page.onBoxShapeChange?.()
+  page.onPortShapeChange?.()
   page.toggleMultiWayMode?.()
   page.updateElementPanel?.()
   page.refreshChamberVolumeState?.()

@@ -5,7 +5,6 @@ import { carriedInterior, type Interior } from './carried-interior'
 import { openConversation } from './conversation'
 import { projectId } from './identity'
 import { multiWayRecord } from './multi-way-record'
-import { neighbours } from './neighbours'
 import { PROJECT_FIELDS, PROJECT_FORMAT_VERSION, type ProjectFile } from './project-file'
 import { openedFile } from './restore-state'
 
@@ -32,8 +31,8 @@ export function serializeProjectState(): ProjectFile {
       projectId,
     },
     fields: Object.fromEntries(PROJECT_FIELDS.map(id => [id, g(id)])),
-    networkSegments: neighbours.networkSegments ?? [],
-    networkFrontSegments: neighbours.networkFrontSegments ?? [],
+    networkSegments: page.networkSegments ?? [],
+    networkFrontSegments: page.networkFrontSegments ?? [],
     designerElements: interior.elements,
     multiWay: multiWayRecord(isMultiWay, interior),
     chambers: chambersConfig ?? openedFile.chambers ?? {},

@@ -8,7 +8,6 @@ import { onBoxTypeChange } from '../box-form'
 import { isMultiWay, runSimulation } from '../simulation'
 import { beamResult } from './beam-editor'
 import { revResult } from './inverse-solver'
-import { neighbours } from './neighbours'
 import type { ReverseResult } from './solved-box'
 
 /** Senseless driver data can end in a figure that is none. */
@@ -63,14 +62,14 @@ export function applyReverseToDesigner(): void {
 
 /** Hangs the solved line of cabinets, built from the current design, in the Array workspace. */
 export function applyBeamSteeringToArray(): void {
-  const { Array3D } = neighbours
+  const { Array3D } = page
   if (!Array3D) {
     toast(tr('rev_array_not_ready'))
     return
   }
   const { beamWidth, N, splay } = beamResult
   try {
-    Array3D.refreshQuorselModel?.()
+    Array3D.refreshQuorselModel()
     const { name } = Array3D.addSpeaker({
       model: 'quorsel',
       name: `Beam ${beamWidth}° (${N}x)`,

@@ -6,21 +6,18 @@ import { page, publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { isMultiWay } from '../simulation'
-import { neighbours } from './neighbours'
 
 /** A dictionary text. It follows the language by its key, so its content is set whole and not as a part of the template. */
 const note = (key: string) => html`<p class="note" data-i18n=${key} .innerHTML=${tr(key)}></p>`
 
 /** Delays between the cabinets of each subwoofer group of the Array project. */
 export function renderDriverAlignmentPanel(): void {
-  const project = neighbours.Array3D?.getRawProject?.()
-  const groups = project?.spk.filter(({ subgrid, elementX }) => subgrid && (elementX?.length ?? 0) > 1)
-  renderInto('revDriverAlignList', alignmentContent(groups))
+  renderInto('revDriverAlignList', alignmentContent())
 }
 
-function alignmentContent(
-  groups: { name: string; elementX?: number[]; elementDelayMs?: number[] }[] | undefined,
-) {
+function alignmentContent() {
+  const project = page.Array3D?.getRawProject()
+  const groups = project?.spk.filter(({ subgrid, elementX }) => subgrid && (elementX?.length ?? 0) > 1)
   if (!groups) return note('rev_open_array_tab_first')
   if (!groups.length) {
     return html`<p class="note">Belum ada grup sub composer (multi-kabinet) di desain ini — buat di tab Array > Sub Composer dulu.</p>`
@@ -52,8 +49,8 @@ function alignmentContent(
 }
 
 export function revApplyDriverDelay(input: HTMLInputElement): void {
-  const { Array3D } = neighbours
-  if (!Array3D?.setElementDelay) {
+  const { Array3D } = page
+  if (!Array3D) {
     toast(tr('rev_array_not_ready'))
     return
   }

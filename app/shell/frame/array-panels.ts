@@ -1,5 +1,4 @@
 import { tr } from '../i18n/tr'
-import { neighbours } from '../neighbours'
 import { publish } from '../page'
 import { arrowOf, type Side } from './rails'
 
@@ -20,10 +19,7 @@ export function a3dTogglePanel(side: Side): void {
     button.textContent = arrowOf(side, hidden)
     button.title = tr(`toggle_${hidden ? 'show' : 'hide'}_${PANELS[side].text}`)
   }
-  requestAnimationFrame(() => {
-    neighbours.Array3D?.resize?.()
-    window.dispatchEvent(new Event('resize'))
-  })
+  requestAnimationFrame(() => window.dispatchEvent(new Event('resize')))
 }
 
 const toolbar = document.getElementById('a3d-toolbarModal')

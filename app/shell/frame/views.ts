@@ -1,5 +1,4 @@
 import { tr } from '../i18n/tr'
-import { neighbours } from '../neighbours'
 import { page, publish } from '../page'
 import { t } from '../page-helpers'
 import { closeHeaderMenus } from './header-menus'
@@ -18,10 +17,10 @@ const REFRESH: Record<string, () => void> = {
   drawings: () => page.redrawTechDrawing?.(),
   audio: () => page.renderMeasurementChartControls?.(),
   array() {
-    neighbours.updateArray?.()
-    neighbours.Array3D?.ensureMap?.()
+    page.updateArray?.()
+    page.Array3D?.ensureMap()
   },
-  reverse: () => neighbours.initReverseDesigner?.(),
+  reverse: () => page.initReverseDesigner?.(),
 }
 
 /** Shows the view `name`; `button` is the view button to mark, none at start-up. */
