@@ -63,6 +63,7 @@ test.each<[ToolName, unknown, string]>([
 
 test.each<[ToolName, unknown, object]>([
   ['set_box', [80], {}],
+  ['simulate_whatif', { groups: 'none' }, {}],
   ['set_driver_groups', { groups: 'all' }, { groups: [] }],
   ['apply_chamber_geometry_volume', { volumeL: '12.5' }, { groupLabel: '', volumeL: 12.5 }],
   [

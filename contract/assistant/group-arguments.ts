@@ -34,7 +34,7 @@ const markerOffsets = Object.fromEntries(
 
 export const isRecord = (sent: unknown) => v.is(aRecord({}), sent)
 const ifRecord = (sent: unknown) => (isRecord(sent) ? sent : undefined)
-const ifList = (sent: unknown) => (Array.isArray(sent) ? sent : undefined)
+export const ifList = (sent: unknown) => (Array.isArray(sent) ? sent : undefined)
 
 const PortUnit = aRecord({
   ...place("From the port's base position"),

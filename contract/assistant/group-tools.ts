@@ -7,12 +7,13 @@ import {
   needed,
   neededList,
   numberElseZero,
+  readWith,
   record,
   text,
 } from './argument-kinds'
 import { COMPLIANCE, driverArguments } from './driver-figures'
 import { fieldChoice, fieldFigure } from './form-tools'
-import { Group, isRecord } from './group-arguments'
+import { Group, ifList, isRecord } from './group-arguments'
 import { Segment } from './segment-arguments'
 import { changing, nonMutating } from './tool'
 
@@ -57,7 +58,7 @@ export const GROUP_TOOLS = {
   simulate_whatif: nonMutating(
     'Simulates a variant and compares it with the live result. The design stays as it is. With `groups` the variant is a multi-way system, else the single driver with the overrides.',
     {
-      groups: groups(`A whole multi-way system. ${HYPOTHETICAL}`),
+      groups: readWith(ifList, groups(`A whole multi-way system. ${HYPOTHETICAL}`)),
       driverOverrides: record(
         { ...driverArguments(figure), Cms: figure(COMPLIANCE) },
         'In g, mm and cm², unlike get_design_state.',

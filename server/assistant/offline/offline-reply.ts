@@ -7,7 +7,7 @@ const HOW_TO_ADD_A_KEY =
 const OFFLINE = '*Mode offline: pengetahuan umum, bukan hasil hitungan dari desain yang sedang terbuka.*'
 
 /** The article that shares the most words with the question; of equals the first. */
-export function articleFor(question: string): Article | undefined {
+function articleFor(question: string): Article | undefined {
   const scores = ARTICLES.map(({ words }) => words.filter(word => word.test(question)).length)
   const best = Math.max(...scores)
   return best > 0 ? ARTICLES[scores.indexOf(best)] : undefined
