@@ -3,6 +3,9 @@ import { measuring } from './measuring'
 import { openWindow } from './open-window'
 import { installStandInHost } from './stand-in-hosts'
 
+/** A busy machine starves the stand-in now and then, and an exact level needs 0.7 s of sound without a gap. */
+const UNTIL_GAPLESS = { timeout: 40_000 }
+
 describe('the phone build with its host', async () => {
   const { window, close } = await openWindow({ query: '?quorsel=zade-array', before: installStandInHost })
   afterAll(close)
@@ -24,7 +27,7 @@ describe('the phone build with its host', async () => {
       "['LZfast', 'RMS', 'Peak', 'PeakHz'].forEach((code, card) => Meas.setSplCardMetric('B', card, code))",
     )
     const cards = () => Promise.all([0, 1, 2, 3].map(card => number(`meas-splc-value-B-${card}`)))
-    await expect.poll(cards).toEqual([-3, -3, expect.closeTo(0), 1000])
+    await expect.poll(cards, UNTIL_GAPLESS).toEqual([-3, -3, expect.closeTo(0), 1000])
     await expect.poll(() => ask('Meas.peakHoldDb.A[67]')).toBeCloseTo(-3, 1)
     expect(await ask('[host.calls, Meas.mics[0].tfLastRead]')).toEqual([['start 1 1 1'], null])
   })
@@ -39,7 +42,7 @@ describe('the phone build with its host', async () => {
     Meas.mics[0].analyser.getFloatTimeDomainData(samples)
     return samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length
   })()`
-    await expect.poll(() => ask(levelAfterStalls)).toBeCloseTo(0.5)
+    await expect.poll(() => ask(levelAfterStalls), UNTIL_GAPLESS).toBeCloseTo(0.5)
   })
 
   test('a lone microphone has no TF against another device, and cannot be REF', async () => {
