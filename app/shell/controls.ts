@@ -19,8 +19,6 @@ const operationNamed = (name: string | null): Operation | undefined => {
   return typeof member === 'function' ? (member as Operation) : undefined
 }
 
-const controlNamed = (id: string | null) => (id ? document.getElementById(id) : null)
-
 export function installControls(): void {
   for (const [type, attribute] of Object.entries(ATTRIBUTE_OF_EVENT)) {
     document.addEventListener(type, event => {
@@ -32,26 +30,6 @@ export function installControls(): void {
   }
   document.addEventListener('click', event => {
     const control = event.target instanceof Element ? event.target.closest('[data-press-control]') : null
-    if (control) controlNamed(control.getAttribute('data-press-control'))?.click()
+    if (control) document.getElementById(control.getAttribute('data-press-control')!)?.click()
   })
-}
-
-/**
- * Greys out the buttons below `root` whose operation nobody offers, so that none of them pretends to work. A button
- * that its owner has disabled stays as it is.
- */
-export function disableControlsWithoutOperation(root: ParentNode): void {
-  const buttons = root.querySelectorAll<HTMLButtonElement>('button[data-press], button[data-press-control]')
-  for (const button of buttons) {
-    const works =
-      operationNamed(button.getAttribute('data-press')) ??
-      controlNamed(button.getAttribute('data-press-control'))
-    if (!works && !button.disabled) {
-      button.disabled = true
-      button.dataset.withoutOperation = ''
-    } else if (works && 'withoutOperation' in button.dataset) {
-      button.disabled = false
-      delete button.dataset.withoutOperation
-    }
-  }
 }

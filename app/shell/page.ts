@@ -19,25 +19,16 @@ export const page = new Proxy(globalThis, {
   get: (global, name) => (Object.hasOwn(global, name) ? Reflect.get(global, name) : undefined),
 }) as unknown as Partial<Page>
 
-const listeners: (() => void)[] = []
-
 /**
  * Puts members on the page. State that its owner replaces needs a getter, and a setter where others may replace
  * it: a plain value would be a copy of what it was.
  */
 export function publish<Members extends object>(members: Members): Members {
   Object.defineProperties(globalThis, Object.getOwnPropertyDescriptors(members))
-  for (const listener of listeners) listener()
   return members
 }
 
 /** Takes members off the page again, such as a hook that only works while a device is connected. */
 export function withdraw(...names: (keyof Page)[]): void {
   for (const name of names) Reflect.deleteProperty(globalThis, name)
-  for (const listener of listeners) listener()
-}
-
-/** Hears of members that come later, with a subsystem that loads when its view is opened, or go. */
-export function onPublish(listener: () => void): void {
-  listeners.push(listener)
 }

@@ -1,6 +1,5 @@
 import { readStored, store } from './local-storage'
 import { page, publish } from './page'
-import { onContentReady } from './start-up'
 
 const icon = (shapes: string) => `<svg class="icon" viewBox="0 0 24 24" aria-hidden="true">${shapes}</svg>`
 const ICON_MOON = icon('<path d="M20.5 14.2A8.6 8.6 0 0 1 9.8 3.5a8.6 8.6 0 1 0 10.7 10.7z"/>')
@@ -82,6 +81,3 @@ type Published = typeof published
 declare module './page' {
   interface Page extends Published {}
 }
-
-onContentReady(applyThemeButtonLabel)
-onContentReady(applyFontSizeOnLoad)

@@ -58,13 +58,9 @@ test('one header menu is open at a time; Escape and a press elsewhere close it',
   expect(await open()).toEqual([])
 })
 
-test('a menu entry works as soon as somebody offers its operation, and is grey until then', async () => {
+test('a menu entry looks its operation up when it is pressed, and closes the menu', async () => {
   const entry = window.locator('#presentationBtn')
   const trigger = window.locator('#fileMenuDropdown > summary')
-  await window.evaluate('delete globalThis.generatePresentationSheet')
-  await trigger.click()
-  await entry.and(window.locator(':disabled')).waitFor()
-  await trigger.click()
   await window.evaluate('globalThis.generatePresentationSheet = () => { document.title = "sheet" }')
   await trigger.click()
   await entry.click()

@@ -65,7 +65,7 @@ const isolateBar = () => html`<div class="banner bar el-isolate-bar">
 function chip(element: DesignElement, bd: BoxDims) {
   const { id, type, ny, chamberId, kind } = element
   const marks = classMap({ selected: DS.selected === id, isolated: DS.isolateIds.has(id) })
-  return html`<div class="el-chip ${marks}" data-id=${id} data-type=${type}
+  return html`<div class="el-chip ${marks}" data-id=${id} data-kind=${type}
     @mousedown=${notePress} @click=${(event: Event) => onChipClick(id, event)}>
     <span>${ICONS.get(type) ?? '•'}</span>
     <span class="el-name">${labelOf(element)}${type === ET.GROUP_DRIVER ? groupTags(element) : ''}</span>

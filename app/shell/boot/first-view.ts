@@ -1,6 +1,5 @@
-import { disableControlsWithoutOperation } from '../controls'
 import { switchView } from '../frame/views'
-import { onPublish, page } from '../page'
+import { page } from '../page'
 import { onContentReady } from '../start-up'
 import { isPhoneBuild, startPhoneBuild } from './phone-build'
 import { askVersion } from './version-label'
@@ -24,8 +23,6 @@ onContentReady(() => {
 onContentReady(() => {
   switchView('array')
   document.documentElement.classList.remove('qz-boot')
-  disableControlsWithoutOperation(document)
-  onPublish(() => disableControlsWithoutOperation(document))
   if (isPhoneBuild) startPhoneBuild()
   else askVersion()
 })

@@ -1,7 +1,6 @@
 import { html, render } from 'lit-html'
 import { ask } from '../design-server'
 import { page, publish } from '../page'
-import { onContentReady } from '../start-up'
 import { compareVersions } from './compare-versions'
 
 declare const __RELEASE_SERVICE__: string
@@ -48,8 +47,6 @@ export function showAppUpdateBanner(version: string, address: string): void {
   )
   document.body.append(banner)
 }
-
-onContentReady(() => setTimeout(checkForAppUpdate, 3000))
 
 const published = publish({ compareVersions, checkForAppUpdate, showAppUpdateBanner })
 type Published = typeof published

@@ -1,6 +1,5 @@
 import { page, publish } from '../page'
 import { t } from '../page-helpers'
-import { onContentReady } from '../start-up'
 import { type FloatingWindow, moveByHead, openFloating } from './floating-window'
 
 /** Where the chart in the floating window came from. */
@@ -63,8 +62,6 @@ export function initFloatChartDrag(): void {
   const head = byId('floatChartHead')
   if (floating && head) moveByHead(floating, head)
 }
-
-onContentReady(initFloatChartDrag)
 
 const published = publish({
   popOutChart,

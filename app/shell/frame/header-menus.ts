@@ -1,4 +1,3 @@
-import { disableControlsWithoutOperation } from '../controls'
 import { publish } from '../page'
 
 const menus = () => document.querySelectorAll<HTMLDetailsElement>('.menu')
@@ -19,7 +18,6 @@ export function installHeaderMenus(): void {
   for (const menu of menus()) {
     menu.addEventListener('toggle', () => {
       if (!menu.open) return
-      disableControlsWithoutOperation(menu)
       // A narrow window opens the panel as a fixed one just below the header.
       const bottom = menu.closest('.topbar')?.getBoundingClientRect().bottom ?? 0
       document.documentElement.style.setProperty('--header-bottom', `${Math.max(bottom, 0) + 4}px`)
