@@ -70,6 +70,13 @@ test('clearing asks first; the DATA tab suggests delays and compares with the pr
   await window.getByTitle('Jadikan acuan (referensi)').nth(1).click()
   expect((await rowsOf('meas-align-rows'))[0]).toContain('-2.50 ms')
 
+  await window.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await window.selectOption('#meas-align-micpos', 'Posisi 3')
+  await button('Salin ringkasan').click()
+  await expect
+    .poll(() => ask('navigator.clipboard.readText()'))
+    .toMatch(/^Alignment — posisi mic: Posisi 3, suhu 20°C.*\nya\tACUAN\tSub\t9\.50ms/s)
+
   await button('Impor ke TF').click()
   await button('Hitung Selisih').click()
   expect(await text('meas-traceCompare-result')).toMatch(
@@ -257,4 +264,26 @@ test('two fingers zoom a graph; the header folds by wheel and swipe, and only wh
   await ask("switchView('simulation')")
   await touch('touchmove', 200)
   expect(await isFolded()).toBe(0)
+})
+
+test('the header is as tall as its contents after a fold, in a narrower window and with larger text', async () => {
+  const missingHeight = () =>
+    ask(`(bar => {
+      const unlimited = Object.assign(bar.cloneNode(true), { className: 'topbar' })
+      bar.after(unlimited)
+      const missing = unlimited.offsetHeight - bar.offsetHeight
+      unlimited.remove()
+      return missing
+    })(document.querySelector('.topbar'))`)
+  await ask("switchView('array')")
+  await window.mouse.wheel(0, 100)
+  await expect.poll(() => ask("document.querySelector('.topbar').clientHeight")).toBe(0)
+  for (const change of [
+    () => window.mouse.wheel(0, -100),
+    () => window.setViewportSize({ width: 800, height: 900 }),
+    () => ask("document.documentElement.style.setProperty('--font-scale', 1.5)"),
+  ]) {
+    await change()
+    await expect.poll(missingHeight).toBe(0)
+  }
 })

@@ -24,7 +24,7 @@ const mayFold = () =>
   !document.querySelector('.menu[open]') &&
   ![...document.querySelectorAll('.modal-overlay')].some(dialog => dialog.getClientRects().length > 0)
 
-function fold(folded: boolean): void {
+function setArrayHeaderHidden(folded: boolean): void {
   if (folded === isTopBarFolded()) return
   foldTopBar(folded)
   transitionUntil = performance.now() + SETTLE_MS
@@ -43,10 +43,10 @@ function checkScroll(): void {
   const position = scrollPosition()
   const moved = position - lastPosition
   lastPosition = position
-  if (!mayFold() || position < TOP_ZONE) fold(false)
+  if (!mayFold() || position < TOP_ZONE) setArrayHeaderHidden(false)
   else if (performance.now() < transitionUntil) return
-  else if (moved > SCROLL_STEP && position > HIDE_DEPTH) fold(true)
-  else if (moved < -SCROLL_STEP) fold(false)
+  else if (moved > SCROLL_STEP && position > HIDE_DEPTH) setArrayHeaderHidden(true)
+  else if (moved < -SCROLL_STEP) setArrayHeaderHidden(false)
 }
 
 function followScrolling(): void {
@@ -66,7 +66,7 @@ function followWheel(): void {
     turned = deltaY + (timeStamp - lastTurnAt > WHEEL_RESET_MS ? 0 : turned)
     lastTurnAt = timeStamp
     if (Math.abs(turned) <= WHEEL_STEP) return
-    fold(turned > 0)
+    setArrayHeaderHidden(turned > 0)
     turned = 0
   }
   document.addEventListener('wheel', onWheel, passive)
@@ -80,7 +80,7 @@ function followSwipes(): void {
   const onMove = ({ touches: [{ clientY }], defaultPrevented }: TouchEvent) => {
     // Nor must a pinch.
     if (from === undefined || defaultPrevented || Math.abs(from - clientY) < SWIPE_STEP || !mayFold()) return
-    fold(clientY < from)
+    setArrayHeaderHidden(clientY < from)
     from = clientY
   }
   document.addEventListener('touchstart', onStart, passive)
@@ -90,7 +90,7 @@ function followSwipes(): void {
 function unfoldOnLeaving(): void {
   let wasMeasuring = false
   const onClassChange = () => {
-    if (wasMeasuring && !isMeasuring()) fold(false)
+    if (wasMeasuring && !isMeasuring()) setArrayHeaderHidden(false)
     wasMeasuring = isMeasuring()
     lastPosition = scrollPosition()
     requestAnimationFrame(measureTopBar)
@@ -98,10 +98,18 @@ function unfoldOnLeaving(): void {
   new MutationObserver(onClassChange).observe(document.body, { attributeFilter: ['class'] })
 }
 
+/** The measured height limits the bar in every view. A bar at its limit doesn't grow, so its contents are watched. */
+function keepMeasured(bar: HTMLElement): void {
+  const sizes = new ResizeObserver(() => requestAnimationFrame(measureTopBar))
+  for (const element of [bar, ...bar.children]) sizes.observe(element)
+  bar.addEventListener('transitionend', ({ target }) => target === bar && measureTopBar())
+  window.addEventListener('resize', measureTopBar, passive)
+  measureTopBar()
+}
+
 export function initArrayHeaderAutoHide(): void {
   if (!topBar) return
-  new ResizeObserver(measureTopBar).observe(topBar)
-  window.addEventListener('resize', measureTopBar, passive)
+  keepMeasured(topBar)
   followScrolling()
   followWheel()
   followSwipes()

@@ -10,9 +10,10 @@ export function foldTopBar(folded: boolean): void {
 
 /** A height of "auto" can't be animated, so the style is told the height from which the bar folds. */
 export function measureTopBar(): void {
-  if (!topBar || isTopBarFolded()) return
-  const borders = topBar.offsetHeight - topBar.clientHeight
-  const height = Math.max(topBar.scrollHeight + borders, topBar.getBoundingClientRect().height)
-  topBar.style.setProperty('--topbar-full-height', `${height}px`)
+  const isUnfolding = topBar?.getAnimations().length
+  if (!topBar || isTopBarFolded() || isUnfolding) return
+  // Under its former limit the bar couldn't show how tall it has become.
+  topBar.classList.remove('autohide-ready')
+  topBar.style.setProperty('--topbar-full-height', `${topBar.getBoundingClientRect().height}px`)
   topBar.classList.add('autohide-ready')
 }
