@@ -94,15 +94,22 @@ function renderEqOutputSelect(): void {
   fillSelect('meas-eq-outputSel', [['', 'Trace lokal'], ...choices])
 }
 
-/** Shows the target's values. A field in which the user is typing is left alone. */
-export function renderEqTarget(): void {
+function renderEqOutputControls(): void {
+  renderInto('meas-eq-processing', overallControls(eqGlobalFor(currentEqTraceId())))
+}
+
+function renderEqFilterTable(): void {
   const traceId = currentEqTraceId()
-  const settings = eqGlobalFor(traceId)
-  renderInto('meas-eq-processing', overallControls(settings))
-  const inOctaves = settings.qDisplay === 'oct'
+  const inOctaves = eqGlobalFor(traceId).qDisplay === 'oct'
   const rows =
     traceId === null ? [] : eqFiltersFor(traceId).map((filter, i) => filterRow(traceId, filter, i, inOctaves))
   renderInto('meas-eq-filterTable', rows)
+}
+
+/** Shows the target's values. A field in which the user is typing is left alone. */
+export function renderEqTarget(): void {
+  renderEqOutputControls()
+  renderEqFilterTable()
 }
 
 export function renderEqTraceSelect(): void {

@@ -9,8 +9,8 @@ import { storedText } from '../../shell/stored-text'
 import { figure, signed } from '../figures'
 import { emptyRow, fieldOf, fillSelect, labelChoices } from '../form'
 import { M, traceById } from '../state'
-import { meanDifferenceDb, type RegistryRow, registryRows, typedPoint } from './comparison'
-import { AXES, type MeasTrace } from './trace'
+import { getTraceRegistry, meanDifferenceDb, type RegistryRow, typedPoint } from './comparison'
+import { AXES, type MeasTrace, predictedPoint } from './trace'
 import { importPredictedTrace, measSetTraceMicPos, predictionById, predictions } from './trace-store'
 
 /** Up to this distance the microphone stands where the prediction was made, m. */
@@ -20,8 +20,10 @@ const IMPORT_HINT =
 
 const isPrediction = (row: RegistryRow) => row.kind === 'predicted'
 
-const predictedPosition = ({ pt }: ArrayTrace) =>
-  html`<span class="num">${pt ? `${pt.map(metres => figure(metres)).join(', ')} m` : '—'}</span>`
+function predictedPosition(prediction: ArrayTrace) {
+  const pt = predictedPoint(prediction)
+  return html`<span class="num">${pt ? `${pt.map(metres => figure(metres)).join(', ')} m` : '—'}</span>`
+}
 
 const positionFields = ({ id, micPosM }: MeasTrace) =>
   html`<span class="meas-control">${AXES.map(
@@ -46,7 +48,7 @@ function fillCompareList(id: string, rows: RegistryRow[], none: string): void {
 }
 
 export function renderTraceRegistry(): void {
-  const rows = registryRows(predictions(), M.traces)
+  const rows = getTraceRegistry(predictions(), M.traces)
   const table = repeat(rows, row => `${isPrediction(row)} ${row.id}`, tableRow)
   renderInto(
     'meas-traceRegistry-rows',
@@ -60,9 +62,10 @@ export function renderTraceRegistry(): void {
   )
 }
 
-function positionNote({ pt }: ArrayTrace, trace: MeasTrace) {
+function positionNote(prediction: ArrayTrace, trace: MeasTrace) {
   const point = typedPoint(trace)
   if (!point) return html`<p class="warn">${tr('mic_pos_not_filled_warning')}</p>`
+  const pt = predictedPoint(prediction)
   if (!pt) return nothing
   const distance = Math.hypot(...point.map((metres, axis) => metres - pt[axis]))
   const apart = distance.toFixed(2)

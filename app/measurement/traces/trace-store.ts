@@ -30,14 +30,16 @@ export function addTraces(...traces: NewTrace[]): void {
   announce('traces')
 }
 
-/** Those of the microphones that have a reading. */
-function capture(mics: readonly MicSlot[]): MeasTrace[] {
+/** None from a microphone without a reading. */
+function captureTraceForMic(mic: MicSlot): MeasTrace | undefined {
+  if (!mic.tfLastRead) return undefined
   const conditions = { sampleRate: engineRate(), metresPerSecond: speedOfSound(airTemperature()) }
-  const traces = mics.flatMap(mic => {
-    if (!mic.tfLastRead) return []
-    const fields = traceOfReading(mic.tfLastRead, mic, conditions)
-    return append({ label: '', ...fields, savedAt: Date.now() }, `${mic.label} · `)
-  })
+  const fields = traceOfReading(mic.tfLastRead, mic, conditions)
+  return append({ label: '', ...fields, savedAt: Date.now() }, `${mic.label} · `)
+}
+
+function capture(mics: readonly MicSlot[]): MeasTrace[] {
+  const traces = mics.flatMap(mic => captureTraceForMic(mic) ?? [])
   announce('traces')
   return traces
 }

@@ -68,6 +68,10 @@ export function traceOfReading(
   }
 }
 
+/** Where a prediction was made. A design file may hold anything there. */
+export const predictedPoint = ({ pt }: Pick<ArrayTrace, 'pt'>) =>
+  Array.isArray(pt) && AXES.every((_, axis) => Number.isFinite(pt[axis])) ? pt : null
+
 /** A prediction knows levels only. The offset with which the Array draws it is no part of it. */
 export const traceOfPrediction = ({ label, micName, freqs, curve, pt }: ArrayTrace): NewTrace => ({
   label: `${label} · prediksi`,
@@ -81,7 +85,7 @@ export const traceOfPrediction = ({ label, micName, freqs, curve, pt }: ArrayTra
   polarity: 'normal',
   distanceM: 0,
   kind: 'predicted-imported',
-  micPosM: pt ? { x: pt[0], y: pt[1], z: pt[2] } : null,
+  micPosM: predictedPoint({ pt }) && { x: pt[0], y: pt[1], z: pt[2] },
 })
 
 /** A delay and a change of polarity that are tried on a trace. */

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { ArrayTrace } from '../../array/model/array-project'
 import { alignmentRows, alignmentSummary } from './alignment'
-import { meanDifferenceDb, registryRows, typedPoint } from './comparison'
+import { getTraceRegistry, meanDifferenceDb, typedPoint } from './comparison'
 import { exampleTrace } from './example-trace'
-import { traceOfPrediction } from './trace'
+import { predictedPoint, traceOfPrediction } from './trace'
 import { readTraceFile } from './trace-file'
 
 const prediction: ArrayTrace = {
@@ -52,9 +52,21 @@ test('a comparison pairs by pitch, over the audible points, without the offset o
   expect(typedPoint({ micPosM: { x: 1, y: null, z: 0 } })).toBeNull()
 })
 
+test('a comparison passes over the points at which the prediction has no level, also once it was stored', () => {
+  const silent = { ...prediction, curve: [-Infinity, 100] }
+  for (const each of [silent, JSON.parse(JSON.stringify(silent))]) {
+    expect(meanDifferenceDb(each, { freqs: [100, 1000], magDb: [91, 103] })).toBe(3)
+  }
+})
+
+test.each(['"FOH"', '{"x":1}', '[1,2]', '[1,null,3]', 'null'])('%s in a design file is no point', pt => {
+  const odd = { ...prediction, pt: JSON.parse(pt) }
+  expect([predictedPoint(odd), traceOfPrediction(odd).micPosM]).toEqual([null, null])
+})
+
 test('the registry has the newest first and those without a time last', () => {
   const traces = [undefined, 5, 9].map(savedAt => exampleTrace({ freqs: [], label: `${savedAt}`, savedAt }))
-  expect(registryRows([prediction], traces).map(({ label }) => label)).toEqual([
+  expect(getTraceRegistry([prediction], traces).map(({ label }) => label)).toEqual([
     '9',
     'Depan',
     '5',

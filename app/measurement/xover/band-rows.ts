@@ -68,13 +68,17 @@ const bandRow = ({ trace: { id, label }, delayMs, flipped }: Band, index: number
       @click=${() => xoverSaveAsTrace(id)}>Simpan ke trace</button>
   </div>`
 
-export function renderXover(): void {
-  repairReference()
-  renderXoverChecks()
+function renderXoverBands(): void {
   renderInto(
     'meas-xover-bands',
     repeat(selectedBands().slice(1), ({ trace }) => trace.id, bandRow),
   )
+}
+
+export function renderXover(): void {
+  repairReference()
+  renderXoverChecks()
+  renderXoverBands()
 }
 
 export function initXoverControls(): void {
