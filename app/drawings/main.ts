@@ -1,4 +1,3 @@
-import './bill/bill.css'
 import './bill/bill-table'
 import './bill/cut-list'
 import './cad-files/dxf-export'

@@ -88,6 +88,13 @@ it('saves three A3 pages before any of their views was opened', async () => {
   )
 })
 
+it('compiles and draws nothing for the 3-D cabinet while the Designer is hidden', async () => {
+  await window.waitForSelector('.chamber-readout', { state: 'attached' })
+  await window.evaluate(() => page.update3D())
+  await twoFrames()
+  expect([await count('programs'), await count('frames')]).toEqual([0, 0])
+})
+
 describe('the Internal tab', () => {
   it('cuts B-B along the depth, and hides what a check box names', async () => {
     await window.evaluate(() => page.switchView('internal'))
@@ -181,6 +188,47 @@ describe('the 3-D cabinet', () => {
     expect(await window.locator('.chamber-readout').innerText()).toMatch(/^Chamber B: 4\d\.\d L$/)
     await window.mouse.dblclick(...(await onScreen(-13, 0, 20)))
     expect(await window.locator('.chamber-readout').innerText()).toMatch(/^Chamber A: 1\d\.\d L$/)
+  })
+
+  /** The blue of every pixel of a new frame, row by row. */
+  const picture = (hasLines = true) =>
+    canvas.evaluate(async (canvas: HTMLCanvasElement, hasLines) => {
+      const gl = canvas.getContext('webgl2')!
+      const { drawArrays } = WebGL2RenderingContext.prototype
+      gl.drawArrays = (mode, ...range) =>
+        (hasLines || mode !== gl.LINES) && drawArrays.call(gl, mode, ...range)
+      page.update3D()
+      await new Promise(requestAnimationFrame)
+      const { width, height } = canvas
+      const pixels = new Uint8Array(4 * width * height)
+      gl.readPixels(0, 0, width, height, gl.RGBA, gl.UNSIGNED_BYTE, pixels)
+      gl.drawArrays = drawArrays
+      return { width, blue: pixels.filter((_, i) => i % 4 === 2) }
+    }, hasLines)
+
+  it('shows the floor grid around the cabinet, and never across it', async () => {
+    const [{ blue: bare, width }, { blue: lined }] = [await picture(false), await picture()]
+    const isCabinet = (i: number) => [0, -1, 1, -width, width].every(step => bare[i + step] < 230)
+    const changed = [...bare.keys()].filter(i => bare[i] !== lined[i])
+    expect(changed.length).toBeGreaterThan(500)
+    expect(changed.filter(isCabinet).length).toBe(0)
+  })
+
+  it('comes back from a lost context as it was', async () => {
+    const before = await picture()
+    await canvas.evaluate(async (canvas: HTMLCanvasElement) => {
+      const card = canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!
+      const heard = (type: string) => new Promise(done => canvas.addEventListener(type, done, { once: true }))
+      canvas.addEventListener('webglcontextlost', () => setTimeout(() => card.restoreContext()), {
+        once: true,
+      })
+      card.loseContext()
+      await heard('webglcontextrestored')
+      await new Promise(requestAnimationFrame)
+    })
+    await window.waitForFunction(() => !document.getElementById('canvas3d')!.style.opacity)
+    const { blue } = await picture()
+    expect(blue.filter((value, i) => value !== before.blue[i]).length).toBe(0)
   })
 
   it('compiles nothing for a rebuild, and draws nothing while idle', async () => {

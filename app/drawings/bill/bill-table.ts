@@ -1,3 +1,4 @@
+import './bill.css'
 import { html } from 'lit-html'
 import type { BomRequest, BomResult } from '../../../contract/bom'
 import { numberIn } from '../../design/form-values'

@@ -7,6 +7,7 @@ import { messageOf } from '../../shell/message-of'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { shapeOfBill } from '../bill/bill-request'
+import { recommendedPorts } from '../drawn-cabinet'
 import { groupVents } from '../geometry/group-vents'
 import { buildGeometryModel } from '../geometry/present-geometry'
 
@@ -49,7 +50,7 @@ function presentVents(): Vent[] {
   if (!page.isMultiWayActive?.()) {
     return g('boxType') === 'bandpass' ? buildGeometryModel({ boxType: 'ported' }).ports : []
   }
-  const lengths = page.multiwayData?.bands?.map(band => band.unfilteredMetrics?.portRecommendation?.length)
+  const lengths = recommendedPorts().map(port => port?.length)
   return groupVents(page.driverGroups ?? [], boxDims(), lengths)
 }
 

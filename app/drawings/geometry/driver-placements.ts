@@ -4,6 +4,7 @@ import type { Place } from '../../../core/geometry/element-place'
 import { clearAt, HAIR, type ShellSize, shellOf } from '../../../core/geometry/shell/walls'
 import { coneArea } from '../../multiway/layout/array-units'
 import { layOutGroups } from '../../multiway/layout/group-layout'
+import { coneRadius } from '../cabinet-rules'
 
 /** A driver in the cavity; `r` is its cone's radius, cm. */
 export type PlacedDriver = Place & Pick<DriverPlacement, 'r' | 'label'>
@@ -18,7 +19,7 @@ export const groupDrivers = (groups: readonly DriverGroup[], box: ShellSize): Pl
       nx,
       ny,
       nz,
-      r: Math.sqrt(coneArea(grp) / Math.PI),
+      r: coneRadius(coneArea(grp)) / 10,
       label: grp.label,
     })),
   )

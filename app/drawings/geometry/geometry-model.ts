@@ -14,6 +14,7 @@ import { type Place, placeOf } from '../../../core/geometry/element-place'
 import { buildPanels } from '../../../core/geometry/shell/panels'
 import { storedNumber } from '../../../core/numbers'
 import { coneArea } from '../../multiway/layout/array-units'
+import { coneRadius } from '../cabinet-rules'
 
 export const MM_PER_INCH = 25.4
 
@@ -76,7 +77,7 @@ function driversOf(design: Design): DriverEntry[] {
     const use = (timesUsed.get(name) ?? 0) + 1
     timesUsed.set(name, use)
     const { coneArea, basketMm } = design.mwOn ? groupDriver(design.groups, label) : design
-    const pistonMm = Math.sqrt((4 * coneArea) / Math.PI) * 10
+    const pistonMm = 2 * coneRadius(coneArea)
     const hasBasket = basketMm > 0
     return {
       id: use > 1 ? `${name}-${use}` : name,

@@ -6,6 +6,7 @@ import { buildPanels } from '../../../core/geometry/shell/panels'
 import { numberIn } from '../../design/form-values'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { coneRadius } from '../cabinet-rules'
 import { groupDrivers, placementsIn } from './driver-placements'
 import { type Design, geometryModelOf, MM_PER_INCH } from './geometry-model'
 
@@ -94,9 +95,10 @@ export function buildGeometryModel(state: GeometryState = {}): GeometryModel {
 /** A cone's area below 1 can only be meant in m². */
 const inCm2 = (Sd = 0) => (Sd >= 1 ? Sd : Sd > 0 ? Sd * 10_000 : 530)
 
-function placementsFor(box: BoxDims, mwOn: boolean, groups: DriverGroup[], coneArea: number) {
+/** The placements in a box whose sizes are mm; `coneArea` is the single driver's, cm². */
+export function placementsFor(box: BoxDims, mwOn: boolean, groups: DriverGroup[], coneArea: number) {
   const { W, H, D, T, tiltDeg, taperDeg, backH, backW, noseWidthMm, noseLengthMm } = box
-  const defaultR = Math.sqrt(coneArea / Math.PI) / 10
+  const defaultR = coneRadius(coneArea) / 100
   const back = [tiltDeg ? backH / 20 : undefined, taperDeg ? backW / 20 : undefined] as const
   const nose = { width: noseWidthMm / 10, length: noseLengthMm / 10 }
   return computeDriverPlacements(mwOn, groups, W / 20, D / 20, T / 10, defaultR, H / 10, ...back, nose)

@@ -2,15 +2,14 @@
 import './model3d.css'
 import { facesLoaded } from '../../display/faces'
 import { publish } from '../../shell/page'
-import type { CabinetView } from './cabinet/view'
-import type { ExplodedView } from './exploded/view'
+import type { ModelView } from './stage'
 
 /** A view that is opened once. It shows the design of that moment, so no call made while it was on its way is missed. */
-function lazyView<View>(canvasId: string, open: (canvas: HTMLCanvasElement) => Promise<View | undefined>) {
+function lazyView(canvasId: string, open: (canvas: HTMLCanvasElement) => Promise<ModelView | undefined>) {
   let isAskedFor = false
   const lazy = {
     /** Absent for good on a machine without a 3-D renderer. */
-    view: undefined as View | undefined,
+    view: undefined as ModelView | undefined,
     async open(): Promise<void> {
       const canvas = document.getElementById(canvasId)
       if (isAskedFor || !(canvas instanceof HTMLCanvasElement)) return
@@ -27,12 +26,12 @@ function lazyView<View>(canvasId: string, open: (canvas: HTMLCanvasElement) => P
 
 let wireframeMode3d = false
 
-const cabinet = lazyView<CabinetView>('canvas3d', async canvas => {
+const cabinet = lazyView('canvas3d', async canvas => {
   const { openCabinetView } = await import('./cabinet/view')
   return openCabinetView(canvas, () => wireframeMode3d)
 })
 
-const exploded = lazyView<ExplodedView>('explodedCanvas', async canvas => {
+const exploded = lazyView('explodedCanvas', async canvas => {
   const [{ openExplodedView }] = await Promise.all([import('./exploded/view'), facesLoaded()])
   return openExplodedView(canvas)
 })

@@ -25,8 +25,10 @@ export function steer(canvas: HTMLCanvasElement, orbit: Orbit, moved: () => void
   const passive = { passive: true }
   canvas.addEventListener('mousedown', event => hold(event.defaultPrevented ? undefined : event))
   canvas.addEventListener('mousemove', event => dragTo(event))
-  for (const end of ['mouseup', 'mouseleave', 'touchend']) canvas.addEventListener(end, () => hold())
-  canvas.addEventListener('touchstart', event => hold(event.touches[0]), passive)
+  for (const end of ['mouseup', 'mouseleave']) canvas.addEventListener(end, () => hold())
+  // The first of the fingers that are down steers.
+  for (const change of ['touchstart', 'touchend', 'touchcancel'] as const)
+    canvas.addEventListener(change, event => hold(event.touches[0]), passive)
   canvas.addEventListener('touchmove', event => dragTo(event.touches[0], Infinity), passive)
   canvas.addEventListener('wheel', onWheel, passive)
 }

@@ -53,7 +53,7 @@ export function buildQuadPrism(corners: Triple[], material: Material): Mesh {
 }
 
 /** Returns what draws those edges of a mesh whose faces meet at more than `degrees`. Each shape is searched once. */
-export function outliner(lines: Material, degrees: number): (mesh: Mesh) => LineSegments {
+export function outliner(lines: Material, degrees: number): (mesh: Pick<Mesh, 'geometry'>) => LineSegments {
   const found = new WeakMap<BufferGeometry, BufferGeometry>()
   return ({ geometry }) => {
     if (!found.has(geometry)) {

@@ -1,6 +1,6 @@
 import { PCFShadowMap, type PerspectiveCamera, type Scene, WebGLRenderer } from 'three'
 import { coarsePointer } from '../../display/coarse-pointer'
-import { drawUnseen } from '../../display/first-frame'
+import { allDrawn, drawUnseen } from '../../display/first-frame'
 import { framesOnRequest } from '../../display/frames-on-request'
 import { isLaidOut } from '../../display/surface'
 import { eyeOf, type Orbit } from './orbit'
@@ -21,10 +21,18 @@ export interface Staging {
   scene: Scene
   camera: PerspectiveCamera
   orbit: Orbit
+  /** Makes what the graphics card alone holds: before the first frame, and again after a lost context. */
+  prepare?(): void
+}
+
+/** A 3-D view of the cabinet once it is open. */
+export interface ModelView {
+  rebuild(): void
+  resize(): void
 }
 
 /** Shows a scene from an orbit that the user steers, as large as the style makes the canvas. */
-export function stage(renderer: WebGLRenderer, { scene, camera, orbit }: Staging) {
+export function stage(renderer: WebGLRenderer, { scene, camera, orbit, prepare }: Staging) {
   const canvas = renderer.domElement
   let fitted = ''
 
@@ -34,22 +42,29 @@ export function stage(renderer: WebGLRenderer, { scene, camera, orbit }: Staging
     camera.updateMatrixWorld()
   }
 
-  let readiness: 'cold' | 'warming' | 'ready' = 'cold'
+  let isWarm = false
+  let isWarming = false
 
   /** Left until the canvas is first shown: most sessions begin in another view. */
   async function warmUp(): Promise<void> {
-    readiness = 'warming'
+    isWarm = isWarming = true
     canvas.style.opacity = '0'
+    prepare?.()
+    await allDrawn(renderer)
     await drawUnseen(renderer, scene, camera)
     canvas.style.opacity = ''
-    readiness = 'ready'
+    isWarming = false
     requestFrame()
   }
 
   function draw(): void {
-    if (readiness === 'cold') warmUp()
-    else if (readiness === 'ready') renderer.render(scene, camera)
+    if (isWarming || renderer.getContext().isContextLost()) return
+    if (isWarm) renderer.render(scene, camera)
+    else warmUp()
   }
+  canvas.addEventListener('webglcontextlost', () => {
+    isWarm = false
+  })
   const requestFrame = framesOnRequest(canvas, () => isLaidOut(canvas), draw)
 
   function resize(): void {

@@ -6,11 +6,11 @@ import { configuration, type FrequencyChart } from '../../display/frequency-char
 const SIZE = { width: 600, height: 315 }
 const GRID = '#d8dbe2'
 
-/** The chart on this canvas as it stands, for paper: the screen's is coarse, transparent, and may have a white grid. */
-export function chartPicture(canvasId: string, density: number): HTMLCanvasElement | undefined {
+/** The chart on this canvas as it stands, for paper: the screen's is transparent, may have a white grid, and has no size before its view was shown. */
+export function chartPicture(canvasId: string): HTMLCanvasElement | undefined {
   const shown = Object.values(charts).find(chart => chart?.canvas.id === canvasId)
   if (!shown) return undefined
-  const copy = new Chart(Object.assign(document.createElement('canvas'), SIZE), printed(shown, density))
+  const copy = new Chart(Object.assign(document.createElement('canvas'), SIZE), printed(shown))
   const { width, height } = copy.canvas
   const picture = Object.assign(document.createElement('canvas'), { width, height })
   const ctx = picture.getContext('2d')!
@@ -22,7 +22,7 @@ export function chartPicture(canvasId: string, density: number): HTMLCanvasEleme
   return picture
 }
 
-function printed(shown: FrequencyChart, density: number) {
+function printed(shown: FrequencyChart) {
   const setup = configuration({
     min: shown.scales.y.min,
     max: shown.scales.y.max,
@@ -34,5 +34,5 @@ function printed(shown: FrequencyChart, density: number) {
     tooltip: () => '',
   })
   for (const axis of Object.values(setup.options?.scales ?? {})) if (axis) axis.grid = { color: GRID }
-  return { ...setup, options: { ...setup.options, devicePixelRatio: density } }
+  return { ...setup, options: { ...setup.options, devicePixelRatio: 2 } }
 }

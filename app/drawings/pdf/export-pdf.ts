@@ -1,12 +1,14 @@
 import { publish } from '../../shell/page'
 import { dl, g, toast } from '../../shell/page-helpers'
+import { wait } from '../../shell/wait'
 import { pdfFileName } from './pdf-texts'
 
 /** Saves the drawing set, from whichever view is shown. The PDF writer arrives with the first call. */
 export async function exportPDF(): Promise<void> {
   toast('Generating PDF...')
   try {
-    const { drawingSet } = await import('./drawing-set')
+    // The notice is painted before the first picture keeps the page busy.
+    const [{ drawingSet }] = await Promise.all([import('./drawing-set'), wait(200)])
     dl(await drawingSet(), pdfFileName(g('projName'), new Date()))
     toast('✓ PDF exported (3 pages)')
   } catch (error) {

@@ -7,10 +7,11 @@ export interface Picture {
   draw(ctx: Pen): void
 }
 
-/** Clears the canvas and draws the picture with `density` pixels for each of its own. */
-export function drawPicture(canvas: HTMLCanvasElement, picture: Picture, density: number): void {
-  canvas.width = Math.round(picture.width * density)
-  canvas.height = Math.round(picture.height * density)
+/** Clears the canvas and draws the picture, on a dense display with two pixels for each of its own. */
+export function drawPicture(canvas: HTMLCanvasElement, picture: Picture): void {
+  const density = devicePixelRatio > 1 ? 2 : 1
+  canvas.width = picture.width * density
+  canvas.height = picture.height * density
   const ctx = canvas.getContext('2d')!
   ctx.scale(density, density)
   picture.draw(ctx)
@@ -20,7 +21,7 @@ export function drawPicture(canvas: HTMLCanvasElement, picture: Picture, density
 export function showPicture(canvasId: string, picture: Picture): boolean {
   const canvas = document.getElementById(canvasId)
   if (!(canvas instanceof HTMLCanvasElement)) return false
-  const draw = () => drawPicture(canvas, picture, Math.min(2, Math.ceil(devicePixelRatio || 1)))
+  const draw = () => drawPicture(canvas, picture)
   draw()
   if (document.fonts.status === 'loading') document.fonts.ready.then(draw)
   return true

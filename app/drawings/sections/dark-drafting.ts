@@ -75,11 +75,7 @@ export function darkDimLine(
 ): void {
   strokeSegments(ctx, ticked(x1, y1, x2, y2, upward), line('#4a6a8a99', 0.8))
   const [x, y] = upward ? [x1 - 5, (y1 + y2) / 2] : [(x1 + x2) / 2, y1 - 5]
-  writeFigure(ctx, label, x, y, upward)
-}
-
-export function writeFigure(ctx: Pen, text: string, x: number, y: number, upward = false): void {
-  write(ctx, text, x, y, { size: 8.5, color: HEADING, figures: true, align: 'center', upward, rim: GROUND })
+  write(ctx, label, x, y, { size: 8.5, color: HEADING, figures: true, align: 'center', upward, rim: GROUND })
 }
 
 export function drawDarkLegend(

@@ -4,7 +4,7 @@ import { type Pen, rectAbout } from '../../display/ink'
 import { ofMaterial } from '../cabinet-rules'
 import { type DrawnCabinet, drawnCabinet } from '../drawn-cabinet'
 import { bands, inset, type Look, line, paintDisc, paintRect, rect } from '../pen/shapes'
-import { type Cut, darkDimLine, drawCut, INTERIOR, SECTION_SIZE, writeFigure } from './dark-drafting'
+import { type Cut, darkDimLine, drawCut, INTERIOR, SECTION_SIZE } from './dark-drafting'
 
 // What both sections show.
 
@@ -108,7 +108,12 @@ export function drawDimensions(ctx: Pen, { outer, clear, t }: Section, sizes: Di
   const above = Math.max(y - 32, Math.min(y - 17, 44))
   darkDimLine(ctx, x, above, x + w, above, sizes.across)
   darkDimLine(ctx, x - sizes.gap, y, x - sizes.gap, y + h, sizes.down, true)
-  // The figure interrupts its line: above it, the wall's outline would strike it through.
-  darkDimLine(ctx, clear.x, y + t / 2, clear.x + clear.w, y + t / 2, '')
-  writeFigure(ctx, `${Math.round(sizes.clearMm)} mm (clear)`, x + w / 2, y + t / 2 + 3)
+  darkDimLine(
+    ctx,
+    clear.x,
+    y + t / 2,
+    clear.x + clear.w,
+    y + t / 2,
+    `${Math.round(sizes.clearMm)} mm (clear)`,
+  )
 }

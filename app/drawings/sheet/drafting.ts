@@ -64,7 +64,7 @@ export function drawFullDimLine(
   upward = false,
 ): void {
   strokeSegments(ctx, ticked(x1, y1, x2, y2, upward), line(color, 0.6))
-  const style: Lettering = { size: 9, color, figures: true, align: 'center', upward }
+  const style: Lettering = { size: 9, color, figures: true, align: 'center', upward, rim: WHITE }
   const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2]
   // An upright figure stands in a gap of its line: beside it, it would cross the sheet's border.
   const gap = Math.min(6.5 * label.length + 4, Math.abs(y2 - y1) - 4)
@@ -74,8 +74,8 @@ export function drawFullDimLine(
 
 /** `scale` is the n of 1:n. */
 export function drawingLabel(ctx: Pen, x: number, y: number, text: string, scale: number): void {
-  write(ctx, text, x, y, { size: 9, color: INK, bold: true, align: 'center' })
-  write(ctx, `Scale 1:${scale}`, x, y + 10, { size: 7.5, color: '#555', align: 'center' })
+  write(ctx, text, x, y, { size: 9, color: INK, bold: true, align: 'center', rim: WHITE })
+  write(ctx, `Scale 1:${scale}`, x, y + 10, { size: 7.5, color: '#555', align: 'center', rim: WHITE })
 }
 
 export function drawSectionMark(ctx: Pen, x: number, y: number, letter: string): void {

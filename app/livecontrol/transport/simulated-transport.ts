@@ -1,3 +1,4 @@
+import { wait } from '../../shell/wait'
 import type { TelemetrySnapshot } from '../viz/device-reports'
 import {
   type IdentifyReply,
@@ -12,8 +13,6 @@ import {
 const CONNECT_MS = 300
 const LATENCY_MS = 180
 const PATTERNS = ['OFF', 'SOLID', 'BLINK_SLOW', 'BLINK_FAST']
-
-const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
 /** A device inside the page, for demonstration: it has a latency, roles and a ceiling, but stores no parameter. */
 export class SimulatedTransportAdapter implements Transport {

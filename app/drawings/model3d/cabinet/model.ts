@@ -100,22 +100,14 @@ const DRAWING_ORDER = new Map<Material | Material[], number>([
 ])
 
 const wireframeOf = outliner(MATERIALS.wireframe, 15)
-const panelEdgesOf = outliner(MATERIALS.panelEdges, 15)
 
 function finished(part: Object3D, isWireframe: boolean): Object3D {
   part.traverse(mesh => {
     if (!(mesh instanceof Mesh)) return
     if (isWireframe) asWireframe(mesh)
-    else asShaded(mesh)
+    else mesh.renderOrder = DRAWING_ORDER.get(mesh.material) ?? 0
   })
   return part
-}
-
-/** Its edges tell one panel from the next of the same wood. */
-function asShaded(mesh: Mesh): void {
-  mesh.renderOrder = DRAWING_ORDER.get(mesh.material) ?? 0
-  if (mesh.material !== MATERIALS.wall && mesh.material !== MATERIALS.baffle) return
-  mesh.add(Object.assign(panelEdgesOf(mesh), { renderOrder: DRAWING_ORDER.get(MATERIALS.massLayer) }))
 }
 
 /** The mesh takes another material and leaves the shared one alone, so there is no opacity to restore. */

@@ -1,25 +1,23 @@
 import { numberIn } from '../../../design/form-values'
 import { page } from '../../../shell/page'
 import { g } from '../../../shell/page-helpers'
-import { coneRadius } from '../../cabinet-rules'
-import { drawnCabinet, drawnElements } from '../../drawn-cabinet'
-import { computeDriverPlacements } from '../../geometry/present-geometry'
-import { frameOf } from '../frame'
+import { drawnCabinet, recommendedPorts } from '../../drawn-cabinet'
+import { placementsFor } from '../../geometry/present-geometry'
 import type { ModelDesign } from './model'
 
 /** What the form, the groups and the designer hold at this moment. */
 export function presentDesign(isWireframe: boolean): ModelDesign {
   const cabinet = drawnCabinet()
-  const { w, d, T, H, hb, wb } = frameOf(cabinet)
+  const withoutNose = { ...cabinet, noseWidthMm: 0, noseLengthMm: 0 }
   const isMultiWay = page.isMultiWayActive?.() ?? false
   const groups = (isMultiWay && page.driverGroups) || []
   return {
     cabinet,
     hasMassLayer: numberIn(g, 'massLoadingKgM2') > 0,
-    elements: page.DS && drawnElements(),
+    elements: page.DS?.elements,
     groups,
-    recommendedPorts: page.multiwayData?.bands?.map(band => band.unfilteredMetrics?.portRecommendation) ?? [],
-    placements: computeDriverPlacements(isMultiWay, groups, w, d, T, coneRadius(cabinet.Sd) / 100, H, hb, wb),
+    recommendedPorts: recommendedPorts(),
+    placements: placementsFor(withoutNose, isMultiWay, groups, cabinet.Sd),
     isWireframe,
   }
 }

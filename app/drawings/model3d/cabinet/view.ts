@@ -3,17 +3,12 @@ import { isAcousticDivider } from '../../../../core/geometry/panel-record'
 import { page } from '../../../shell/page'
 import { frameOf } from '../frame'
 import type { Orbit } from '../orbit'
-import { rendererOn, stage } from '../stage'
+import { type ModelView, rendererOn, stage } from '../stage'
 import { CabinetModel, type ModelDesign } from './model'
 import { shownDivider, updateDivider3DPosition } from './parts/chambers'
 import { listenForPicks } from './picking'
 import { presentDesign } from './present-design'
-import { studio } from './studio'
-
-export interface CabinetView {
-  rebuild(): void
-  resize(): void
-}
+import { bakeReflections, studio } from './studio'
 
 const orbit: Orbit = {
   yaw: 0.4,
@@ -29,7 +24,7 @@ const orbit: Orbit = {
 export function openCabinetView(
   canvas: HTMLCanvasElement,
   isWireframe: () => boolean,
-): CabinetView | undefined {
+): ModelView | undefined {
   const renderer = rendererOn(canvas)
   if (!renderer) return undefined
   renderer.toneMapping = ACESFilmicToneMapping
@@ -39,7 +34,10 @@ export function openCabinetView(
   const model = new CabinetModel()
   const scene = studio().add(model)
   const camera = new PerspectiveCamera(42, 560 / 420, 0.1, 1000)
-  const { requestFrame, resize } = stage(renderer, { scene, camera, orbit })
+  const prepare = () => {
+    scene.environment = bakeReflections(renderer)
+  }
+  const { requestFrame, resize } = stage(renderer, { scene, camera, orbit, prepare })
 
   function rebuild(): void {
     const design = presentDesign(isWireframe())

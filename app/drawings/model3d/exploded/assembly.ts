@@ -33,10 +33,11 @@ const GROOVE = wood(3, 18, 0x18130c)
 
 const outlineOf = outliner(keep(new LineBasicMaterial({ color: 0x1a1712 })), 20)
 
-function piece(size: Triple, material: MeshPhongMaterial, centre: Triple = [0, 0, 0]): Mesh {
-  const mesh = shadowed(box(size, centre, material))
-  return mesh.add(outlineOf(mesh))
-}
+/** `geometry` is the shape whose edges are drawn. */
+export const addOutline = (mesh: Mesh, geometry = mesh.geometry): Mesh => mesh.add(outlineOf({ geometry }))
+
+const piece = (size: Triple, material: MeshPhongMaterial, centre: Triple = [0, 0, 0]): Mesh =>
+  addOutline(shadowed(box(size, centre, material)))
 
 /** A dado is left along the outer face at both ends, and marked dark where no panel fills it. */
 function side({ H, D, T, h }: Frame, joint: string, right: number): Mesh[] {

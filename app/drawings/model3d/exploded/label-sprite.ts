@@ -2,6 +2,7 @@ import { CanvasTexture, Sprite, SpriteMaterial, SRGBColorSpace } from 'three'
 import { keep } from '../../../display/disposal'
 import { fontScale } from '../../../shell/theme'
 import { write } from '../../pen/lettering'
+import { GRID_ORDER } from '../floor-grid'
 
 /** Seven labels in three text sizes at most, so they are kept and a slider's step uploads nothing. */
 const materials = new Map<string, SpriteMaterial>()
@@ -25,6 +26,6 @@ export function makeLabelSprite(text: string, color = '#1a1a1a'): Sprite {
   const sprite = new Sprite(materials.get(key))
   keep(sprite.geometry)
   sprite.scale.set(16, 3.6, 1)
-  sprite.renderOrder = 1
+  sprite.renderOrder = GRID_ORDER + 1
   return sprite
 }

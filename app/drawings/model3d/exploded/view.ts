@@ -1,19 +1,16 @@
-import { AmbientLight, Color, GridHelper, Group, PerspectiveCamera, Scene } from 'three'
+import { AmbientLight, Color, Group, PerspectiveCamera, Scene } from 'three'
 import { storedNumber } from '../../../../core/numbers'
 import { clearGroupResources } from '../../../display/disposal'
+import { publish } from '../../../shell/page'
 import { g } from '../../../shell/page-helpers'
 import { drawnCabinet } from '../../drawn-cabinet'
+import { floorGrid } from '../floor-grid'
 import { frameOf, scaleToSpan } from '../frame'
 import { keyLight, lightFrom } from '../lights'
 import type { Orbit } from '../orbit'
-import { rendererOn, stage } from '../stage'
-import { buildAssembly } from './assembly'
+import { type ModelView, rendererOn, stage } from '../stage'
+import { addOutline, buildAssembly } from './assembly'
 import { makeLabelSprite } from './label-sprite'
-
-export interface ExplodedView {
-  rebuild(): void
-  resize(): void
-}
 
 const orbit: Orbit = {
   yaw: 0.55,
@@ -22,6 +19,7 @@ const orbit: Orbit = {
   steepest: Math.PI / 2 - 0.05,
   distances: [50, 400],
   centreY: 15,
+  // Any higher, and the bottom panel starts outside the picture.
   targetY: 0,
 }
 
@@ -29,18 +27,16 @@ const orbit: Orbit = {
 function room(): Scene {
   const scene = new Scene()
   scene.background = new Color(0xf4f1e8)
-  // A matt surface sends back only 1/π of its light: at intensity 1 pale wood would look dark.
-  const gain = 2
   return scene.add(
-    new AmbientLight(0xffffff, gain),
-    keyLight([80, 130, 70], gain, 60),
-    lightFrom([-70, 40, -50], 0xccccdd, 0.5 * gain),
-    new GridHelper(200, 20, 0xd8d2c0, 0xe8e4d8).translateY(-40),
+    new AmbientLight(0xffffff, 1),
+    keyLight([80, 130, 70], 1, 60),
+    lightFrom([-70, 40, -50], 0xccccdd, 0.5),
+    floorGrid(-40, 0xd8d2c0, 0xe8e4d8),
   )
 }
 
 /** The Internal tab's panels, pulled apart. */
-export function openExplodedView(canvas: HTMLCanvasElement): ExplodedView | undefined {
+export function openExplodedView(canvas: HTMLCanvasElement): ModelView | undefined {
   const renderer = rendererOn(canvas)
   if (!renderer) return undefined
   const assembly = new Group()
@@ -62,5 +58,16 @@ export function openExplodedView(canvas: HTMLCanvasElement): ExplodedView | unde
   }
 
   rebuild()
+  publish<Published>({ makeLabelSprite, addOutline, animateExploded3D: requestFrame })
   return { rebuild, resize }
+}
+
+/** These need the 3-D library, so they come with the view. */
+interface Published {
+  makeLabelSprite: typeof makeLabelSprite
+  addOutline: typeof addOutline
+  animateExploded3D(): void
+}
+declare module '../../../shell/page' {
+  interface Page extends Published {}
 }

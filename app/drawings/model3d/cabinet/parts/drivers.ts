@@ -8,7 +8,7 @@ import { shadowed, solid } from '../../solids'
 import { MATERIALS } from './materials'
 import { isAtBaffle, opening, ring, rod, tube } from './round-shapes'
 
-const DOME = keep(new SphereGeometry(1, 24, 8, 0, 2 * Math.PI, 0, Math.PI / 2).rotateX(Math.PI / 2))
+const DOME = keep(new SphereGeometry(1, 12, 8, 0, 2 * Math.PI, 0, Math.PI / 2).rotateX(Math.PI / 2))
 const ROD = rod(24)
 
 /** A driver of radius 1 whose flange lies at 0. `z` is a part's centre, for the dust cap its flat face. */
@@ -46,7 +46,7 @@ export function buildHorn3D(frame: Frame, horn: HornConfig, { x, y, z }: DriverP
   const isMounted = isAtBaffle(frame, z)
   const middle = isMounted ? frame.d - length / 2 : z
   return [
-    shadowed(solid(tube(48, throat / mouth), [across, up, length], [x, y, middle], MATERIALS.flare)),
+    shadowed(solid(tube(28, throat / mouth), [across, up, length], [x, y, middle], MATERIALS.flare)),
     solid(ROD, [throat, throat, 0.4 * mouth], [x, y, middle - length / 2 - 0.2 * mouth], MATERIALS.magnet),
     ...(isMounted ? opening(frame, x, y, across, up) : []),
   ]

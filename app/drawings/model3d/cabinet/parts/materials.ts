@@ -93,7 +93,6 @@ export const MATERIALS = {
   ),
   /** Never drawn, but rays meet it. */
   unseen: keep(new MeshBasicMaterial({ visible: false, ...bothSides })),
-  panelEdges: keep(new LineBasicMaterial({ color: 0x1a1208, ...seeThrough(0.45), depthWrite: false })),
   ductEdges: keep(new LineBasicMaterial({ color: 0x00b8a0, ...cutOut })),
   wireframe: keep(new LineBasicMaterial({ color: 0x00d4ff, toneMapped: false })),
 }
