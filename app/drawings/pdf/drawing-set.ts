@@ -12,6 +12,9 @@ import { chartPicture } from './chart-picture'
 import { newDocument, type PdfDocument } from './pdf-pages'
 import { specificationLines } from './pdf-texts'
 
+/** Whatever the display has: at one pixel for each of its own, the sheet would cover A3 with 67 dpi. */
+const PRINT_DENSITY = 2
+
 const CHARTS = [
   ['cSPL', 'Frequency Response (SPL)'],
   ['cPhase', 'Phase Response'],
@@ -34,7 +37,7 @@ export async function drawingSet(): Promise<Blob> {
 /** Drawn afresh: the tab's own canvas holds an earlier design while the exploded view is chosen. */
 function forPrint(picture: Picture): HTMLCanvasElement {
   const canvas = document.createElement('canvas')
-  drawPicture(canvas, picture)
+  drawPicture(canvas, picture, PRINT_DENSITY)
   return canvas
 }
 

@@ -7,9 +7,8 @@ export interface Picture {
   draw(ctx: Pen): void
 }
 
-/** Clears the canvas and draws the picture, on a dense display with two pixels for each of its own. */
-export function drawPicture(canvas: HTMLCanvasElement, picture: Picture): void {
-  const density = devicePixelRatio > 1 ? 2 : 1
+/** Clears the canvas and draws the picture, with `density` pixels for each of its own. */
+export function drawPicture(canvas: HTMLCanvasElement, picture: Picture, density: number): void {
   canvas.width = picture.width * density
   canvas.height = picture.height * density
   const ctx = canvas.getContext('2d')!
@@ -21,7 +20,7 @@ export function drawPicture(canvas: HTMLCanvasElement, picture: Picture): void {
 export function showPicture(canvasId: string, picture: Picture): boolean {
   const canvas = document.getElementById(canvasId)
   if (!(canvas instanceof HTMLCanvasElement)) return false
-  const draw = () => drawPicture(canvas, picture)
+  const draw = () => drawPicture(canvas, picture, devicePixelRatio > 1 ? 2 : 1)
   draw()
   if (document.fonts.status === 'loading') document.fonts.ready.then(draw)
   return true
