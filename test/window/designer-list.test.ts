@@ -142,7 +142,7 @@ test('a damaged project is painted, listed and saved again, and a late boot keep
   await open({
     designerElements: [{ ...shelf, ...broken }, { type: 'driver', facing: 'left' }, ...strangers],
   })
-  expect(await window.locator('#statusPill').textContent()).toContain('Ready')
+  await expect.poll(() => window.locator('#statusPill').textContent()).toContain('Ready')
   expect(await window.locator('#elementList').textContent()).not.toMatch(/NaN|undefined/)
   expect([await field('H 2').inputValue(), await window.inputValue('#driverFacing')]).toEqual(['282', '-90'])
 
