@@ -28,7 +28,7 @@ function alignmentContent() {
         <legend>${name}</legend>
         ${elementX.map(
           (_, cabinet) => html`
-            <label class="value-row"
+            <label class="field-inline"
               >Kabinet ${cabinet + 1}
               <input
                 type="number"
@@ -77,7 +77,7 @@ export function renderCrossoverPanel(): void {
         <b>${group.label || `Grup ${index + 1}`}</b>
         ${(Object.keys(CORNERS) as Corner[]).map(
           corner => html`
-            <label class="value-row"
+            <label class="field-inline"
               >${CORNERS[corner]}
               <input
                 type="number"

@@ -103,7 +103,7 @@ const tiles = ({ sheets, woodTotal, accTotal, totalArea, total }: BomResult) =>
     ['TOTAL ESTIMATE', money(total)],
   ].map(
     ([label, value]) =>
-      html`<div class="bill-tile"><p class="title">${label}</p><p class="num">${value}</p></div>`,
+      html`<div class="tile"><p class="title">${label}</p><p class="num">${value}</p></div>`,
   )
 
 const published = publish({ fillBOMTable })

@@ -38,7 +38,7 @@ function ruleRow(rule: AlarmRule) {
   const take = (name: keyof NewRule) => (event: Event) =>
     setAlarmRuleField(rule.id, name, fieldOf(event).value)
   const levelField = (name: 'warnDb' | 'limitDb', label: string) => html`
-    <label class="meas-control">
+    <label class="field-inline">
       <input type="number" step="0.5" aria-label=${label} ${storedText(Number.isFinite(rule[name]) ? rule[name] : '')}
         @change=${take(name)} /> dB
     </label>`

@@ -27,22 +27,22 @@ function overallControls({ gainDb, delayMs, polarity, bypass, qDisplay, avg, sca
     ['inverted', tr('meas_polarity_inverted')],
   ]
   return html`
-    <label class="meas-control">
+    <label class="field-inline">
       Gain <input id="meas-eq-globalGain" type="number" step="0.5" ${storedText(gainDb)} @change=${take('gainDb')} /> dB
     </label>
-    <label class="meas-control">
+    <label class="field-inline">
       Delay <input id="meas-eq-globalDelay" type="number" step="0.01" ${storedText(delayMs)} @change=${take('delayMs')} /> ms
     </label>
-    <label class="meas-control">
+    <label class="field-inline">
       ${tr('meas_polarity')}
       <select id="meas-eq-globalPolarity" @change=${take('polarity')}>${options(polarities, polarity)}</select>
     </label>
-    <label class="meas-control">${checkBox(bypass, set('bypass'))}Bypass</label>
-    <label class="meas-control meas-end">
+    <label class="field-inline">${checkBox(bypass, set('bypass'))}Bypass</label>
+    <label class="field-inline meas-end">
       Tulis Q sebagai <select @change=${take('qDisplay')}>${options(WIDTHS, qDisplay)}</select>
     </label>
-    <label class="meas-control">${checkBox(avg, set('avg'))}Rata-rata</label>
-    <label class="meas-control">
+    <label class="field-inline">${checkBox(avg, set('avg'))}Rata-rata</label>
+    <label class="field-inline">
       Skala
       <select id="meas-eq-scaleSel" @change=${(event: Event) => set('scaleDb')(Number(fieldOf(event).value))}>
         ${options(SCALES, scaleDb)}
@@ -63,18 +63,18 @@ function filterRow(
     unit: string,
     change: (typed: number) => Partial<EqFilter>,
   ) => html`
-    <label class="meas-control">
+    <label class="field-inline">
       <input type="number" step=${step} ${storedText(shown)}
         @change=${(event: Event) => changeFilter(traceId, index, change(Number(fieldOf(event).value)))} />${unit}
     </label>`
   const [width, widthUnit] = inOctaves ? [octaveFromQ(q), 'oct'] : [q, 'Q']
   return html`
-    <div class="meas-box meas-filter">
+    <div class="inset meas-box meas-filter">
       <div class="meas-line">
         <select aria-label="Tipe filter" @change=${(event: Event) => updateEqFilter(traceId, index, 'type', fieldOf(event).value)}>
           ${options(Object.entries(FILTER_TYPES), type)}
         </select>
-        <label class="meas-control">${checkBox(bypass, on => changeFilter(traceId, index, { bypass: on }))}Bypass</label>
+        <label class="field-inline">${checkBox(bypass, on => changeFilter(traceId, index, { bypass: on }))}Bypass</label>
         <button class="btn-quiet btn-small" type="button" @click=${() => removeEqFilter(traceId, index)}>✕</button>
       </div>
       <div class="meas-line">

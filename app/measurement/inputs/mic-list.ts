@@ -36,14 +36,14 @@ const channelSelect = (count: number, chosen: number, choose: (channel: number) 
 function micChannel({ id, source, inputChannel, inputChannelCount }: MicSlot) {
   if (!source) return html`<span class="note">${tr('mic_channel_label') + tr('mic_channel_inactive')}</span>`
   if (inputChannelCount < 2) return html`<span class="note">${tr('mic_channel_mono')}</span>`
-  return html`<label class="meas-control">
+  return html`<label class="field-inline">
     Kanal mic ${channelSelect(inputChannelCount, inputChannel, channel => measSetMicInputChannel(id, channel))}
   </label>`
 }
 
 const refChannel = ({ id, nativeChannelRings, nativeRefChannel }: MicSlot) =>
   nativeChannelRings
-    ? html`<label class="meas-control" title=${REF_CHANNEL_HINT}>
+    ? html`<label class="field-inline" title=${REF_CHANNEL_HINT}>
         Kanal REF
         ${channelSelect(nativeChannelRings.length, nativeRefChannel, channel => measSetNativeRefChannel(id, channel))}
       </label>`
@@ -55,10 +55,10 @@ const deviceChoices = (): Choice[] => [
 ]
 
 const micBlock = (slot: MicSlot) => html`
-  <div class="meas-box">
+  <div class="inset meas-box">
     <div class="bar">
       <b class="grow meas-name">${slot.label}</b>
-      <label class="meas-control" title="Mute">
+      <label class="field-inline" title="Mute">
         ${checkBox(slot.muted, muted => measToggleMicMute(slot.id, muted))}M
       </label>
       <button class="btn-quiet btn-small" type="button" @click=${() => measRemoveMic(slot.id)}>✕</button>

@@ -59,15 +59,15 @@ function micBox(mic: MicSlot, outcome?: CalibrationOutcome) {
   }
   // The target is a text field: a number field would swallow a decimal comma, and read "94,0" as 940.
   return html`
-    <div class="meas-box">
+    <div class="inset meas-box">
       <b class="meas-name">${mic.label}</b>
       <div class="bar">
-        <label class="meas-control">
+        <label class="field-inline">
           Offset
           <input id="meas-cal-offset-${id}" type="number" step="0.1" ${storedText(micCalOffset(mic).toFixed(1))}
             @change=${takeOffset} /> dB
         </label>
-        <label class="meas-control">
+        <label class="field-inline">
           Target referensi
           <input class="num" id="meas-cal-target-${id}" type="text" inputmode="decimal" placeholder="mis. 94.0" /> dB SPL
         </label>

@@ -66,14 +66,14 @@ export function measSetRtaTraceVisible(panel: Panel, trace: 'mic' | 'ref', visib
 
 const spectrumControls = (p: Panel) => html`
   <div class="meas-contents meas-spectrum-controls-${p}">
-    <label class="meas-control">Mic <select id="meas-rta-micSel-${p}"></select></label>
+    <label class="field-inline">Mic <select id="meas-rta-micSel-${p}"></select></label>
     <button type="button" title="Kalibrasi mikrofon agar level RTA dapat ditampilkan dalam dB SPL"
       @click=${() => measOpenSettings()}>⚙ Kalibrasi</button>
     <select id="meas-rta-res-${p}" aria-label="Resolusi">${options(RESOLUTIONS, 12)}</select>
-    <label class="meas-control">Avg <select id="meas-rta-avg-${p}">${options(AVERAGES, 0.25)}</select></label>
+    <label class="field-inline">Avg <select id="meas-rta-avg-${p}">${options(AVERAGES, 0.25)}</select></label>
   </div>
-  <div class="meas-control meas-rta-only-${p}">
-    <label class="meas-control">
+  <div class="field-inline meas-rta-only-${p}">
+    <label class="field-inline">
       Hold <select id="meas-rta-peak-${p}" @change=${() => measResetPeakHold(p)}>${options(HOLDS, 1)}</select>
     </label>
     <button type="button" aria-label="Reset hold" @click=${() => measResetPeakHold(p)}>↺</button>
@@ -84,7 +84,7 @@ const cardControls = (p: Panel) => html`
     <span class="note" id="meas-splc-micLabel-${p}">Belum ada mic aktif</span>
     <button type="button" @click=${() => measResetSplCards(p)}>↺ Reset</button>
     <button type="button" title="Settings — kalibrasi mic, warning threshold" @click=${() => measOpenSettings()}>⚙</button>
-    <label class="meas-control">
+    <label class="field-inline">
       Warning ≥
       <input id="meas-splc-warn-${p}" type="number" step="0.5" value=${M.splWarnDb}
         @change=${(event: Event) => measSetSplWarn(fieldOf(event).valueAsNumber)} /> dBFS
@@ -92,7 +92,7 @@ const cardControls = (p: Panel) => html`
   </div>`
 
 const traceSwitch = (p: Panel, trace: 'mic' | 'ref', text: string, title: string) => html`
-  <label class="meas-control" title=${title}>
+  <label class="field-inline" title=${title}>
     <input id="meas-rta-show-${trace}-${p}" type="checkbox" checked
       @change=${(event: Event) => measSetRtaTraceVisible(p, trace, fieldOf(event).checked)} />
     <i class="meas-swatch" style="background: var(--meas-${trace})"></i>${text}
@@ -105,7 +105,7 @@ const analyserView = (p: Panel) => html`
     <div class="meas-legend meas-rta-only-${p}">
       ${traceSwitch(p, 'mic', 'Mic', 'Tampilkan level akustik mic. dB SPL tersedia setelah kalibrasi.')}
       ${traceSwitch(p, 'ref', 'REF', 'Tampilkan sinyal referensi dari input REF atau generator. Level digital dBFS.')}
-      <span class="meas-control"><i class="meas-swatch" style="background: var(--meas-amber)"></i>Hold</span>
+      <span class="field-inline"><i class="meas-swatch" style="background: var(--meas-amber)"></i>Hold</span>
       <select id="meas-rta-chartStyle-${p}" @change=${(event: Event) => measSetRtaChartStyle(fieldOf(event).value)}
         title="Bar = kolom per pita frekuensi (lebih berat digambar). Line = satu garis outline, sama datanya, jauh lebih ringan — disarankan di HP.">
         ${options(STYLES, M.rtaChartStyle)}
@@ -116,14 +116,14 @@ const analyserView = (p: Panel) => html`
 const spectrogramView = (p: Panel) => html`
   <div class="meas-column" id="meas-rta-view-spectro-${p}">
     <div class="bar">
-      <span class="meas-control num">
+      <span class="field-inline num">
         <span id="meas-spectro-legendMin-${p}">-100</span><i class="meas-spectroKey"></i>
         <span id="meas-spectro-legendMax-${p}">-20</span> dB
       </span>
-      <label class="meas-control">
+      <label class="field-inline">
         Top <select id="meas-spectro-top-${p}">${options(decibelChoices(-10, -20, -30, -40), -20)}</select>
       </label>
-      <label class="meas-control">
+      <label class="field-inline">
         Range <select id="meas-spectro-range-${p}">${options(decibelChoices(40, 60, 80, 100), 60)}</select>
       </label>
     </div>

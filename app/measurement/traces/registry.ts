@@ -26,7 +26,7 @@ function predictedPosition(prediction: ArrayTrace) {
 }
 
 const positionFields = ({ id, micPosM }: MeasTrace) =>
-  html`<span class="meas-control">${AXES.map(
+  html`<span class="field-inline">${AXES.map(
     axis => html`<input type="number" step="0.1" placeholder=${axis} aria-label=${axis} ${storedText(micPosM?.[axis])}
       @change=${(event: Event) => measSetTraceMicPos(id, axis, fieldOf(event).value)} />`,
   )}</span>`
@@ -36,7 +36,7 @@ const importButton = ({ id }: ArrayTrace) =>
 
 const tableRow = (row: RegistryRow) => html`
   <tr>
-    <td><span class="meas-kind ${isPrediction(row) ? 'meas-predicted' : 'ok'}">${isPrediction(row) ? 'Prediksi' : 'Aktual'}</span></td>
+    <td><span class="chip tinted ${isPrediction(row) ? 'meas-predicted' : 'ok'}">${isPrediction(row) ? 'Prediksi' : 'Aktual'}</span></td>
     <td>${row.label}</td>
     <td>${isPrediction(row) ? predictedPosition(row) : positionFields(row)}</td>
     <td>${row.savedAt ? new Date(row.savedAt).toLocaleString('id-ID') : '—'}</td>

@@ -17,7 +17,7 @@ export function toggleTfOverlay(id: number, on: boolean): void {
 }
 
 const entry = ({ id, label, delayMs, polarity, distanceM }: MeasTrace, place: number) => html`
-  <div class="meas-box" style="--hue: ${hueOfPlace(place)}">
+  <div class="inset meas-box" style="--hue: ${hueOfPlace(place)}">
     <div class="meas-line">
       <input type="text" aria-label="Nama trace" ${storedText(label)}
         @change=${(event: Event) => renameTrace(id, fieldOf(event).value)} />
@@ -25,7 +25,7 @@ const entry = ({ id, label, delayMs, polarity, distanceM }: MeasTrace, place: nu
     </div>
     <div class="bar">
       <span class="note">${delayMs.toFixed(2)}ms · ${polarityText(polarity)} · ${distanceM.toFixed(2)}m</span>
-      <label class="meas-control meas-end" title="Tampilkan trace ini sebagai garis referensi di grafik TF">
+      <label class="field-inline meas-end" title="Tampilkan trace ini sebagai garis referensi di grafik TF">
         ${checkBox(M.tfOverlaySelected.has(id), on => toggleTfOverlay(id, on))}<i class="meas-swatch"></i>Grafik TF
       </label>
     </div>

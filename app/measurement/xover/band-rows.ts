@@ -25,7 +25,7 @@ import {
 import type { Band } from './band-sum'
 
 const chip = ({ id, label }: MeasTrace, place: number) => html`
-  <label class="meas-control meas-traceChip" style="--hue: ${hueOfPlace(place)}">
+  <label class="field-inline meas-traceChip" style="--hue: ${hueOfPlace(place)}">
     ${checkBox(M.xoverSelected.has(id), ticked => toggleXoverSelect(id, ticked))}
     <i class="meas-dot"></i><span class="meas-name">${label}</span>
   </label>`
@@ -54,14 +54,14 @@ const bandRow = ({ trace: { id, label }, delayMs, flipped }: Band, index: number
     <span class="meas-line grow"><i class="meas-dot" title="Warna trace di grafik"></i><b class="meas-name">Band · ${label}</b></span>
     <span class="meas-stepper" role="group" aria-label="Atur delay band">
       ${stepButton(id, -0.1)} ${stepButton(id, -0.01)}
-      <label class="meas-control">
+      <label class="field-inline">
         <input type="number" step="0.01" aria-label="Delay band dalam milidetik" ${storedText(delayMs.toFixed(2))}
           @change=${(event: Event) => xoverSetDelay(id, fieldOf(event).value)} /> ms
       </label>
       ${stepButton(id, 0.01)} ${stepButton(id, 0.1)}
     </span>
     <span class="note num meas-distance">${metresOfDelay(delayMs).toFixed(2)} m</span>
-    <label class="meas-control">${checkBox(flipped, flip => xoverSetPolarity(id, flip))}Balik polaritas</label>
+    <label class="field-inline">${checkBox(flipped, flip => xoverSetPolarity(id, flip))}Balik polaritas</label>
     <button type="button" title="Cari delay dan polaritas optimal untuk band ini" @click=${() => xoverAutoBand(id)}>Auto</button>
     <button type="button" @click=${() => xoverReset(id)}>Reset</button>
     <button type="button" title="Simpan trace ini dengan delay/polaritas XOVER saat ini sebagai trace baru"

@@ -20,7 +20,7 @@ import { renderPolarPlot } from './polar-plot'
 import { stored } from './stored-result'
 
 const chip = ({ tone, text, title }: Chip) =>
-  html`<span class="chip c-${tone}" title=${title ?? nothing}>${text}</span>`
+  html`<span class="chip tinted c-${tone}" title=${title ?? nothing}>${text}</span>`
 
 /** Shows an accepted result. It leaves the group cards alone: rebuilding them would mark it stale. */
 export function renderMultiwayResults(result: MultiwayResult): void {

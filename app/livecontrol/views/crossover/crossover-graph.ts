@@ -49,6 +49,6 @@ export function crossoverGraph(rows: Row[], selected?: Handle) {
       ${rows.map(row => [handle({ row, side: 'low' }, selected), handle({ row, side: 'high' }, selected)])}
     </svg></div>
     <p class="note xo-legend" ?hidden=${!sum}>
-      <i></i><span>${sum?.label}</span><abbr title=${ABOUT_THE_SUM}>ⓘ</abbr>
+      <i></i><span>${sum?.label}</span><abbr class="info-mark" title=${ABOUT_THE_SUM}>ⓘ</abbr>
     </p>`
 }

@@ -35,7 +35,7 @@ export function knobRow(band: DynamicsBand, paint: () => void, write: () => void
       <output class="num">${values[field].toFixed(step < 1 ? 1 : 0)}<small>${unit}</small></output>
     </label>`
   }
-  return html`<div class="dyn-knobs" style="--hue: ${band.colour}">
+  return html`<div class="inset dyn-knobs" style="--hue: ${band.colour}">
     <label class="check"><input type="checkbox" ?disabled=${isLocked} .checked=${live(!values.bypassed)} @change=${tick}>Band Active</label>
     ${KNOBS.map(knob)}
   </div>`

@@ -56,7 +56,7 @@ export function mountEqEditor(
       <div class="lc-graph"><svg viewBox="0 0 ${graphWidth} ${GRAPH_H}" role="img" aria-label="EQ response"></svg></div>
       <div class="eq-panels">
         ${bandTable(editor, selectedBand)}
-        <div class="eq-detail">${bandDetail(editor, selectedBand)}<p id="eq-preview-state" role="status"></p></div>
+        <div class="inset eq-detail">${bandDetail(editor, selectedBand)}<p id="eq-preview-state" role="status"></p></div>
       </div>`)
     drawGraph()
   }

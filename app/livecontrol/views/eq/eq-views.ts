@@ -39,6 +39,6 @@ export function renderEqView(
   parameterStore?: { getProviderFor(deviceId: string): ParameterProvider },
 ): () => void {
   const provider = parameterStore?.getProviderFor(deviceId) ?? createSimulationProvider(defaultEqFixture())
-  const badge = html`<span class="lc-badge warn">◇ SIMULATION — preview only, not sent to any VIZ</span>`
+  const badge = html`<span class="chip tinted lc-badge warn">◇ SIMULATION — preview only, not sent to any VIZ</span>`
   return mountEqEditor(container, provider, viewHead(`Parametric EQ — ${deviceId}`, badge))
 }
