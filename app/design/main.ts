@@ -1,4 +1,5 @@
 import './design.css'
+import { afterFirstPicture } from '../shell/first-picture'
 import { page } from '../shell/page'
 import { onContentReady } from '../shell/start-up'
 import './bill/bom-preview'
@@ -15,8 +16,7 @@ import { initCharts } from './results/response-charts'
 import { runSimulation } from './simulation'
 
 onContentReady(() => {
-  // Their view is hidden at first. The venue, which is seen, goes before.
-  setTimeout(initCharts, 300)
+  afterFirstPicture(initCharts)
   updateMatInfo()
   redrawBoxDiagram()
   runSimulation()

@@ -7,6 +7,7 @@ import type {
   SimulateRequest,
 } from '../../contract/simulation'
 import { post } from '../shell/design-server'
+import { afterFirstPicture } from '../shell/first-picture'
 import { messageOf } from '../shell/message-of'
 import { newestRequest } from '../shell/newest-request'
 import { page, publish } from '../shell/page'
@@ -79,6 +80,8 @@ export async function runSimulation(): Promise<void> {
   }
 }
 
+const drawSection = () => page.drawInternal?.()
+
 /** Everyone who shows the result, in this order. They read it here, so even this folder's own are looked up. */
 function showResult(): void {
   page.refreshCharts?.()
@@ -86,7 +89,7 @@ function showResult(): void {
   page.updateChips?.()
   page.redrawBoxDiagram?.()
   page.update3D?.()
-  page.drawInternal?.()
+  afterFirstPicture(drawSection)
   page.updatePanelResTable?.()
   page.updateBOMPreview?.()
   page.updateSpectrumFromSim?.()

@@ -1,4 +1,6 @@
 // The venue in 3-D, piece by piece. Whatever uses the 3-D library is imported from here, so that it arrives with it.
+import { stopWaitingForFirstPicture } from '../../shell/first-picture'
+import { firstMap } from './maps/coverage-maps'
 import { redraw } from './redraw'
 import { showVenue } from './scene/frame'
 import './scene/room'
@@ -14,4 +16,6 @@ redraw.buildSpeakers()
 redraw.buildMics()
 redraw.buildWalls()
 redraw.frameView()
-showVenue()
+Promise.all([showVenue(), firstMap]).then(() =>
+  requestAnimationFrame(() => setTimeout(stopWaitingForFirstPicture)),
+)

@@ -1,4 +1,5 @@
 import { boxDims } from '../../design/box-dims'
+import { afterFirstPicture } from '../../shell/first-picture'
 import { page, publish } from '../../shell/page'
 import { DS } from '../design-state'
 import { syncToSimulation } from '../hand-off'
@@ -7,10 +8,14 @@ import { VIEW_NAMES } from './views'
 
 /** Shows the design as it is now: on the sheets, in the cut list, in the facing field and in the element list. */
 export function redrawAllViews(): void {
-  for (const view of VIEW_NAMES) drawView(view)
+  afterFirstPicture(paintSheets)
   page.renderCutList?.()
   page.syncDriverFacingUI?.()
   keepListCurrent()
+}
+
+function paintSheets(): void {
+  for (const view of VIEW_NAMES) drawView(view)
 }
 
 let listed = ''

@@ -1,6 +1,7 @@
 // The two 3-D views of the cabinet. Their names are on the page at once; the library comes with the first call.
 import './model3d.css'
 import { facesLoaded } from '../../display/faces'
+import { afterFirstPicture } from '../../shell/first-picture'
 import { publish } from '../../shell/page'
 import type { ModelView } from './stage'
 
@@ -40,7 +41,7 @@ export const update3D = (): void => cabinet.view?.rebuild()
 export const resize3D = (): void => cabinet.view?.resize()
 
 export function init3D(): void {
-  cabinet.open()
+  afterFirstPicture(cabinet.open)
   resize3D()
 }
 

@@ -1,3 +1,4 @@
+import { stopWaitingForFirstPicture } from '../first-picture'
 import { tr } from '../i18n/tr'
 import { page, publish } from '../page'
 import { t } from '../page-helpers'
@@ -37,7 +38,7 @@ export function switchView(name: string, button?: Element | null): void {
   if (name === 'array') {
     const designing = document.getElementById('a3d-modeDesign')?.getAttribute('aria-pressed') === 'true'
     page.setArrayMode?.(designing ? 'design' : 'meas')
-  }
+  } else stopWaitingForFirstPicture()
   setTimeout(() => REFRESH[name]?.(), 80)
 }
 

@@ -20,6 +20,11 @@ let mapT: ReturnType<typeof setTimeout> | 0 = 0
 let mapGen = 0
 let mapRuns = 0
 let hasComputedMap = false
+let announceMap: () => void
+
+export const firstMap = new Promise<void>(resolve => {
+  announceMap = resolve
+})
 
 /** Asks for new maps, 60 ms after the last call. */
 export function scheduleMap(): void {
@@ -66,6 +71,7 @@ async function computeMapInner(): Promise<void> {
   showBesideMaps()
   t('a3d-busy', elements.length > 0 ? '' : 'Semua speaker dimatikan.')
   redraw.requestRender()
+  announceMap()
 }
 
 function showBesideMaps(): void {
