@@ -1,5 +1,5 @@
-import { html, nothing, render } from 'lit-html'
-import { keyed } from 'lit-html/directives/keyed.js'
+import { html, render } from 'lit-html'
+import { repeat } from 'lit-html/directives/repeat.js'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { P } from '../project-store'
 import { provide } from '../redraw'
@@ -61,9 +61,12 @@ function inspector() {
   }
 }
 
-/** Another record gets new elements: what is typed in a field must never reach a record that it wasn't shown for. */
+/**
+ * Another record gets new elements: what is typed in a field must never reach a record that it wasn't shown for.
+ * A list of one, because `keyed` never lets go of the elements around a `region` or a `ref` that it replaces.
+ */
 const shown = <Item extends object>(record: Item | undefined, template: (record: Item) => unknown) =>
-  record ? keyed(record, template(record)) : nothing
+  repeat(record ? [record] : [], item => item, template)
 
 const NOTHING_SELECTED = html`<p class="note">
   Pilih speaker, mikrofon, atau bagian venue di daftar kiri, atau klik objeknya di tampilan 3D.
