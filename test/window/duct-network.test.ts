@@ -1,7 +1,7 @@
 import { text as textOf } from 'node:stream/consumers'
 import DxfParser, { type ILwpolylineEntity } from 'dxf-parser'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { designerHasBooted, openWindow } from './open-window'
+import { openWindow } from './open-window'
 
 const { window, errors, close } = await openWindow()
 afterAll(close)
@@ -14,7 +14,6 @@ const chain = () => window.evaluate<Record<string, unknown>[]>('networkSegments'
 const cutList = () => window.locator('#networkPanelsTable tbody tr').allTextContents()
 
 beforeAll(async () => {
-  await designerHasBooted(window)
   await window.evaluate("switchView('internal')")
   await window.locator('#boxType').selectOption('network')
 })
@@ -45,9 +44,10 @@ test('the box type brings a first chain; rows are added up to twenty and removed
   await window.getByRole('button', { name: '+ Duct / Tunnel' }).click()
   expect(await text('toast')).toBe('Maksimal 20 segmen')
   expect(await badges()).toHaveLength(20)
-  await window.evaluate('while (networkSegments.length) removeSegment(0)')
-  expect(await text('segmentList')).toContain('Belum ada segmen')
-  expect(await text('segNetNote')).toBe('')
+  // Read at once: the next simulation brings the first chain back.
+  const emptied = await window.evaluate(`while (networkSegments.length) removeSegment(0)
+    ;['segmentList', 'segNetNote'].map(id => document.getElementById(id).textContent)`)
+  expect(emptied).toEqual([expect.stringContaining('Belum ada segmen'), ''])
 })
 
 test('the path counts before any box type until it is given up', async () => {

@@ -4,7 +4,6 @@ import { openWindow } from './open-window'
 
 const { window, close } = await openWindow()
 afterAll(close)
-await window.waitForFunction('DS.elements.length')
 
 /** Draws an element through the registry on a canvas of 866 × 584 px, and answers its texts and pictures. */
 await window.evaluate(`
@@ -90,7 +89,7 @@ test.each<[Fields, string, string[]]>([
 })
 
 test('a driver is pictured at its true size, and its body runs along its facing even at a wall', async () => {
-  await window.waitForFunction("drawn({ type: 'driver' }, 'plan').pictures.length")
+  await expect.poll(() => window.evaluate("drawn({ type: 'driver' }, 'plan').pictures.length")).toBeTruthy()
   const { pictures } = await drawn({ type: 'driver', facing: 30, nx: 1 }, 'plan')
   expect(pictures).toEqual([
     { width: expect.closeTo(2 * 158.46 * 1.25, 1), down: [expect.closeTo(0.5), expect.closeTo(0.866)] },
