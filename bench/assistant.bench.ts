@@ -45,11 +45,11 @@ await report('a piece of text from the provider to its bubble (under 50 ms)', as
 
 // The pieces come from within the page, a hundred to a block: this is the window's share alone.
 await window.evaluate(`
-  const piece = i => (i === 0 ? '\\n' : i % 20 === 0 ? '**42 Hz** ' : 'word ')
+  const piece = i => (i === 0 ? '\\n' : '**42 Hz** ')
   const line = (_, i) => 'data: ' + JSON.stringify({ choices: [{ delta: { content: piece(i) } }] }) + '\\n'
   const block = Array.from({ length: 100 }, line).join('')
   globalThis.fetch = async () => new Response(new Blob(Array(50).fill(block)))`)
-await report('a reply of 5,000 pieces (under 300 ms)', () =>
+await report('a reply of 5,000 pieces, all bold (under 300 ms)', () =>
   timed('chatMsgs.replaceChildren(); await streamAI(); chatMsgs.offsetHeight'),
 )
 await stop()

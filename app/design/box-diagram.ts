@@ -139,7 +139,8 @@ function drawBracing(ctx: Surface, { front, wall, bracing }: Cabinet): void {
 
 function circle(ctx: Surface, x: number, y: number, radius: number, height = radius): void {
   ctx.beginPath()
-  ctx.ellipse(x, y, radius, height, 0, 0, 2 * Math.PI)
+  // A negative size in the form would make the canvas throw, in the middle of opening a project too.
+  ctx.ellipse(x, y, Math.max(0, radius), Math.max(0, height), 0, 0, 2 * Math.PI)
 }
 
 function drawDriver(ctx: Surface, { front }: Cabinet): void {

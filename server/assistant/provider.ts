@@ -40,12 +40,12 @@ export async function* providerReply(
 function ask({ url, model }: AiProvider, key: string, messages: ChatMessage[], signal: AbortSignal) {
   // No header can carry it, and Node's complaint would quote it.
   if (/[^!-~]/.test(key)) throw failure(FAILURES.wrongKey)
-  // The nulls keep the client from sending along what it finds in the environment.
+  // In place of the client's own, to which it adds what it finds in the environment for another provider.
+  const headers = { authorization: `Bearer ${key}`, 'content-type': 'application/json' }
   const client = new OpenAI({
     baseURL: url,
     apiKey: key,
-    organization: null,
-    project: null,
+    fetch: (address, init) => fetch(address, { ...init, headers }),
     maxRetries: 0,
     logLevel: 'off',
   })

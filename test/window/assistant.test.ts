@@ -147,8 +147,44 @@ test('bad calls change nothing and are marked; without permission only reading t
 })
 
 test("a design that can't be simulated doesn't pass for one with the former result", async () => {
-  const [, state] = await results(['set_driver_param', { param: 'Fs', value: 0 }], ['get_design_state'])
-  expect(JSON.parse(state).simulationResults.stale).toContain('GAGAL')
+  const [, ...answers] = await results(
+    ['set_driver_param', { param: 'Fs', value: 0 }],
+    ['get_design_state'],
+    ['get_simulation_curve'],
+    ['calculate_max_spl'],
+    ['calculate_room_spl', { volume_m3: 50 }],
+    ['simulate_whatif', { driverOverrides: { Fs: 40 } }],
+  )
+  for (const answer of answers) expect(answer).toContain('GAGAL disimulasikan')
+})
+
+test('a divider that the chamber model accepts is reported as dividing the box', async () => {
+  await window.evaluate("DS.elements[0].chamberId = 'chamber-a'")
+  const [, added] = await results(
+    ['delete_designer_elements', { ids: [2, 3] }],
+    ['add_designer_element', { elementType: 'v_shelf', role: 'acoustic_divider' }],
+  )
+  expect(added).toContain('(box sekarang benar-benar terbagi jadi Chamber A/B independen, lihat')
+})
+
+test('an undo back to a box of impossible size restores the whole project', async () => {
+  await results(['set_dimensions', { W: -5, H: 0 }], ['set_driver_groups', { groups }], ['undo_last_change'])
+  expect(await window.evaluate('DS.elements.map(({ type }) => type)')).toEqual(['driver', 'port', 'h_brace'])
+  expect(await window.locator('#toast').textContent()).toContain('Project dimuat')
+})
+
+test('a reply grows line by line, and a failure replaces all of it', async () => {
+  const { pause, release } = held()
+  provider.script({ text: '**A**\nB *c', pause, ending: 'cut' }, { text: '**A**\n\nB *c*\n' })
+  const failing = send('First')
+  await expect.poll(() => window.locator('.typing').allInnerTexts()).toEqual(['A\nB *c'])
+  release()
+  await failing
+  expect((await bubbles()).at(-1)).toMatch(/^⚠️ Connection error/)
+  await send('Second')
+  expect(await window.locator('.chat-bubble').last().innerHTML()).toBe(
+    '<strong>A</strong><br><br>B <em>c</em><br>',
+  )
 })
 
 test('a turn makes the limit plus one requests, cut replies included', async () => {
@@ -263,7 +299,7 @@ const ROADS: Record<string, Step[]> = {
   'the interior': [
     ['add_designer_element', { elementType: 'port' }, 'port @ (0.72, 0.25, 0.00) — id:4'],
     ['add_designer_element', { elementType: 'port' }, 'id:5'],
-    ['add_designer_element', { elementType: 'v_shelf', axis: 'transverse', role: 'acoustic_divider' }, '0.33) sebagai ACOUSTIC DIVIDER'],
+    ['add_designer_element', { elementType: 'v_shelf', axis: 'transverse', role: 'acoustic_divider' }, /0.33\) sebagai ACOUSTIC DIVIDER \(⚠ BRACE_CROSSES_DIVIDER.*#3.*TIDAK membagi/],
     ['get_design_state', {}, '"chamberError":"BRACE_CROSSES_DIVIDER'],
     ['update_designer_element', { id: 6, spanNxEnd: 1.4, notDriverHole: true, dryRun: true }, /"wouldChange":\["spanNxEnd","notDriverHole"\].*1\.4/],
     ['update_designer_element', { id: 6, angleDeg: 9 }, 'Error: angleDeg elemen id:6 saat ini 0°'],
@@ -285,9 +321,10 @@ const ROADS: Record<string, Step[]> = {
     ['calculate_max_spl', {}, /\nLF: SPL1W=97.5dB.*\nMF: /],
     ['set_dimensions', { D: 600 }, 'D=600mm'],
     ['get_design_state', {}, '"resultStatus":"stale"'],
+    ['calculate_max_spl', {}, '⚠ Hasil Multi-Way live berstatus "stale"'],
     ['load_group_driver_preset', { groupLabel: 'MF', presetKey: 'bc_8ndl51' }, 'Preset BC 8NDL51 dimuat ke grup "MF"'],
     ['apply_chamber_geometry_volume', { groupLabel: 'LF', volumeL: 12.3456 }, 'diset ke 12.35L'],
-    ['add_designer_element', { elementType: 'v_shelf', role: 'acoustic_divider', angleDeg: 10 }, 'ACOUSTIC'],
+    ['add_designer_element', { elementType: 'v_shelf', role: 'acoustic_divider', angleDeg: 10 }, 'volume grup TIDAK ikut berubah'],
     ['export_design_report', {}, /DIVIDER_IS_ANGLED.*"chamberVolumesFromGeometryPolygon".*"warnings":\[.*Pasang utk Driver/],
   ],
   'the venue': [
@@ -317,6 +354,8 @@ const ROADS: Record<string, Step[]> = {
 }
 
 test.each(Object.entries(ROADS))('the tools of %s', async (_, steps) => {
+  // The loader has scheduled a simulation, which would mark the groups' result stale.
+  await window.waitForFunction('simTimer === undefined')
   const answers = await results(...steps.map(([tool, args]): [string, object] => [tool, args]))
   for (const [i, [tool, , expected]] of steps.entries()) expect.soft(answers[i], tool).toMatch(expected)
   // Whatever they have made can be saved and opened again.

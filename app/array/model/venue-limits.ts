@@ -31,7 +31,7 @@ export const FLOOR_RANGES = {
   floorThickness: { min: 0.1, max: 5 },
 }
 
-const MOST_CABINETS_IN_ALL = 2000
+export const MOST_CABINETS_IN_ALL = 2000
 
 /** A size that lies further from 0 than its field's upper limit. */
 interface Excess {

@@ -2,6 +2,7 @@ import type { ArraySpeaker } from '../model/array-project'
 import { newSpeaker } from '../model/default-project'
 import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from '../model/splay'
+import { demandRoomFor } from './cabinet-allowance'
 import { commit, nextId, P } from './project-store'
 import { chooseObject, selection } from './selection'
 
@@ -29,8 +30,12 @@ export function createSpeaker(modelKey: string, settings: Partial<ArraySpeaker> 
   return speaker
 }
 
-/** Adds speakers to the project, and to the zone that is selected, as one edit. The last one becomes the selection. */
+/**
+ * Adds speakers to the project, and to the zone that is selected, as one edit. The last one becomes the selection.
+ * Throws when the venue is full.
+ */
 export function addSpeakers(...speakers: ArraySpeaker[]): void {
+  demandRoomFor(speakers)
   const { sel } = selection
   for (const speaker of speakers) {
     if (sel.kind === 'zone' && sel.id !== null) speaker.zoneId = sel.id

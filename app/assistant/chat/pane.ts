@@ -21,14 +21,33 @@ function element(tag: string, className: string, ...children: (Node | string)[])
 const nodeOf = (marked: Marked): Node | string =>
   typeof marked === 'string' ? marked : element(marked.tag, '', ...marked.inner.map(nodeOf))
 
-/** Shows a text with its bold, italics, code and line breaks. Nothing else in it becomes markup. */
-export function renderBubble(bubble: HTMLElement, text: string): void {
+/** A text with its bold, italics, code and line breaks. Nothing else in it becomes markup. */
+function nodesOf(text: string): DocumentFragment {
   const content = document.createDocumentFragment()
   for (const [index, line] of text.split('\n').entries()) {
     if (index > 0) content.append(element('br', ''))
-    content.append(...markedLine(line).map(nodeOf))
+    for (const marked of markedLine(line)) content.append(nodeOf(marked))
   }
-  bubble.replaceChildren(content)
+  return content
+}
+
+export const renderBubble = (bubble: HTMLElement, text: string) => bubble.replaceChildren(nodesOf(text))
+
+/**
+ * Renders a text that grows. No mark reaches over a line's end, so finished lines stay as they are, and with them what
+ * the reader has selected.
+ */
+function growingText(bubble: HTMLElement) {
+  let [finished, lastBreak]: [string, Node | null] = ['', null]
+  return (text: string) => {
+    if (!text.startsWith(finished)) [finished, lastBreak] = ['', null]
+    while (bubble.lastChild && bubble.lastChild !== lastBreak) bubble.lastChild.remove()
+    const end = text.lastIndexOf('\n') + 1
+    bubble.append(nodesOf(text.slice(finished.length, end)))
+    finished = text.slice(0, end)
+    lastBreak = bubble.lastChild
+    bubble.append(nodesOf(text.slice(end)))
+  }
 }
 
 function newRow(text: string, role: string) {
@@ -71,11 +90,12 @@ export function replyRow(ended: AbortSignal) {
   row.classList.add('reply')
   bubble.classList.add('typing')
   showAtEnd(row)
+  const show = growingText(bubble)
   let [latest, frame] = ['', 0]
   const render = () => {
     frame = 0
     if (ended.aborted) return
-    renderBubble(bubble, latest)
+    show(latest)
     // An undo has rebuilt the pane meanwhile.
     if (!row.isConnected) showAtEnd(row)
   }

@@ -1,11 +1,11 @@
 import type { SimResult } from '../../../contract/simulation'
 import { impedanceSummary } from '../../../core/signal/impedance-summary'
-import { CHAMBER_MODEL } from '../../chambers/chamber-state'
 import { boxDims } from '../../design/box-dims'
-import { getBox, getDriver, getOpts, getPort, simData, simulationFailure } from '../../design/simulation'
+import { getBox, getDriver, getOpts, getPort, simData } from '../../design/simulation'
 import { shellNetInternalLiters } from '../../multiway/interior/volume-fit'
 import { isMultiWayActive } from '../../multiway/mode'
 import { g } from '../../shell/page-helpers'
+import { chamberError, staleSingleDriver } from './caveats'
 import { multiWayState } from './multi-way-state'
 import { shapeRecord } from './shape-record'
 
@@ -31,22 +31,13 @@ export function designState() {
   }
 }
 
-/** Nothing else in the record would show that a divider is ignored. */
-function chamberError(): string | undefined {
-  if (!CHAMBER_MODEL || CHAMBER_MODEL.valid) return undefined
-  return `${CHAMBER_MODEL.error}: acoustic divider TIDAK membagi box — simulasi memakai seluruh volume.`
-}
-
 function resultRecord({ metrics, ...result }: SimResult, inactive: boolean) {
-  const failure = !inactive && simulationFailure()
   return {
     inactive,
     note: inactive
       ? 'Single-driver mode TIDAK aktif (Multi-Way enabled) — angka di bawah ini (F3_Hz/F10_Hz/maxSPL_dB/dll.) BUKAN hasil yang dipakai desain ini. Lihat multiWaySystem.simulationResults untuk angka yang sebenarnya berlaku.'
       : undefined,
-    stale: failure
-      ? `Desain saat ini GAGAL disimulasikan (${failure}) — angka di bawah ini milik desain sebelumnya.`
-      : undefined,
+    stale: inactive ? undefined : staleSingleDriver(),
     F3_Hz: metrics.f3,
     F10_Hz: metrics.f10,
     maxSPL_dB: metrics.maxSPL,

@@ -2,6 +2,7 @@ import { detectSplAnomalies } from '../../chambers/notches'
 import { simData } from '../../design/simulation'
 import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
+import { staleSingleDriver } from './caveats'
 
 /** The response that the design has now, with its notches. Until the groups have a result it is the single driver's. */
 export const simulationCurve = () => multiWayCurve() ?? singleDriverCurve() ?? NO_CURVE
@@ -39,6 +40,7 @@ function singleDriverCurve() {
   const notches = detectSplAnomalies(frequencies, spl)
   return {
     mode: 'single-driver' as const,
+    stale: staleSingleDriver(),
     frequencies_Hz: frequencies,
     SPL_dB: spl,
     phase,

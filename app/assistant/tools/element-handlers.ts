@@ -10,6 +10,8 @@ import { deleteElementById } from '../../designer/list/element-commands'
 import { updateElementPanel } from '../../designer/list/element-list'
 import type { ElementOptions } from '../../designer/new-element'
 import { redrawAllViews } from '../../designer/sheets/repaint'
+import { isMultiWayActive } from '../../multiway/mode'
+import { chamberError } from '../state/caveats'
 import { layoutWarnings } from '../state/designer-layout'
 import { given, type Handlers } from './handler'
 import { newPlace } from './new-place'
@@ -43,9 +45,7 @@ export const elementHandlers: Handlers<keyof typeof ELEMENT_TOOLS> = {
     redrawAllViews()
     updateElementPanel()
     if (isAcousticDivider(element)) syncToSimulation()
-    const note = isAcousticDivider(element)
-      ? ' sebagai ACOUSTIC DIVIDER (box sekarang benar-benar terbagi jadi Chamber A/B independen, lihat panel Chamber di sidebar)'
-      : ''
+    const note = isAcousticDivider(element) ? ` sebagai ACOUSTIC DIVIDER (${dividerEffect()})` : ''
     return `Elemen ditambahkan: ${kind} ${at(element)}${note} — id:${element.id}`
   },
 
@@ -99,6 +99,17 @@ export const elementHandlers: Handlers<keyof typeof ELEMENT_TOOLS> = {
     schedSimWithElements()
     return `Elemen diupdate: ${nameOf(element)} (id:${id}) — field diubah: ${fields.join(', ')}.`
   },
+}
+
+/** A divider splits the simulated air only where the chamber model accepts it, and driver groups don't use that model. */
+function dividerEffect(): string {
+  if (isMultiWayActive()) {
+    return 'di mode Multi-Way volume grup TIDAK ikut berubah — terapkan volume chamber dengan apply_chamber_geometry_volume'
+  }
+  const refusal = chamberError()
+  return refusal
+    ? `⚠ ${refusal} Lihat panel Chamber di sidebar`
+    : 'box sekarang benar-benar terbagi jadi Chamber A/B independen, lihat panel Chamber di sidebar'
 }
 
 /** Each axis takes the spans that it has, and only a lateral shelf turns. */

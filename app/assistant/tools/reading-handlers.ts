@@ -6,6 +6,7 @@ import { driverGroups } from '../../multiway/groups/driver-groups'
 import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
 import { g } from '../../shell/page-helpers'
+import { staleMultiWay, staleSingleDriver, withCaveat } from '../state/caveats'
 import { designReport } from '../state/design-report'
 import { designState } from '../state/design-state'
 import { designerLayout } from '../state/designer-layout'
@@ -23,16 +24,19 @@ export const readingHandlers: Handlers<keyof typeof READING_TOOLS> = {
   calculate_max_spl({ targetSPLdB }) {
     if (isMultiWayActive() && driverGroups.length) {
       return stored.result
-        ? maximumPerBand(stored.result.bands, driverGroups, targetSPLdB)
+        ? withCaveat(maximumPerBand(stored.result.bands, driverGroups, targetSPLdB), staleMultiWay())
         : 'Belum ada hasil simulasi Multi-Way — jalankan set_driver_groups dulu.'
     }
-    return simData
-      ? singleDriverMaximum(simData.metrics.maxSPL, numberIn(g, 'SPL1W'), numberIn(g, 'Pe'), targetSPLdB)
-      : 'Belum ada hasil simulasi — jalankan set_box/set_driver_param dulu.'
+    if (!simData) return 'Belum ada hasil simulasi — jalankan set_box/set_driver_param dulu.'
+    const [SPL1W, Pe] = [numberIn(g, 'SPL1W'), numberIn(g, 'Pe')]
+    return withCaveat(
+      singleDriverMaximum(simData.metrics.maxSPL, SPL1W, Pe, targetSPLdB),
+      staleSingleDriver(),
+    )
   },
 
   calculate_room_spl(args) {
     if (!simData) throw new Error('Belum ada hasil simulasi — jalankan simulasi dulu.')
-    return JSON.stringify({ roomSPL: roomLevel(simData.metrics, args) })
+    return JSON.stringify({ roomSPL: roomLevel(simData.metrics, args), stale: staleSingleDriver() })
   },
 }

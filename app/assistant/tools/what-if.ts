@@ -8,6 +8,7 @@ import { groupToApiPayload } from '../../multiway/groups/payload'
 import { stored } from '../../multiway/results/stored-result'
 import { post } from '../../shell/design-server'
 import { g } from '../../shell/page-helpers'
+import { staleMultiWay, staleSingleDriver, withCaveat } from '../state/caveats'
 import { multiWayComparison, singleDriverComparison } from '../state/comparison'
 import { given } from './handler'
 
@@ -22,7 +23,8 @@ export async function whatIfSingleDriver(args: ArgumentsOf<'simulate_whatif'>): 
     port: { ...getPort(), ...given(args.portOverrides) },
     options: { ...getOpts(), ...given(args.dimensionOverrides) },
   })
-  return reply.success ? singleDriverComparison(simData, reply.data) : failed(reply.error)
+  if (!reply.success) return failed(reply.error)
+  return withCaveat(singleDriverComparison(simData, reply.data), staleSingleDriver())
 }
 
 export async function whatIfMultiWay(groups: DriverGroup[]): Promise<string> {
@@ -30,5 +32,6 @@ export async function whatIfMultiWay(groups: DriverGroup[]): Promise<string> {
     groups: groups.map(groupToApiPayload),
     options: { arraySummation: true },
   })
-  return reply.success ? multiWayComparison(stored.result, reply.data) : failed(reply.error)
+  if (!reply.success) return failed(reply.error)
+  return withCaveat(multiWayComparison(stored.result, reply.data), staleMultiWay())
 }

@@ -64,9 +64,11 @@ const block = ({ id, actualVb, driverIds, portIds }: Chamber) => html`<div>
 const warning = (model: InvalidChamberModel | undefined) => html`<div class="banner warn">
   <h4 class="warn">⚠ CHAMBER MODEL INVALID</h4>
   <p class="num">${model?.error ?? 'UNKNOWN'}</p>
-  <p>${model ? [CHAMBER_ERROR_TEXT[model.error], detailOf(model)] : nothing}</p>
+  <p>${model ? whyInvalid(model) : nothing}</p>
   <p class="note">Simulation: whole-cabinet fallback (unchanged)</p>
 </div>`
+
+export const whyInvalid = (model: InvalidChamberModel) => CHAMBER_ERROR_TEXT[model.error] + detailOf(model)
 
 function detailOf(model: InvalidChamberModel): string {
   if ('elementId' in model) return ` (element #${model.elementId})`

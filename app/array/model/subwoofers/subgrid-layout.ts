@@ -11,10 +11,11 @@ const FRONT_ROW_FIRST = 2
 
 type Counts = Pick<Subgrid, 'rows' | 'perRow'>
 
-/** The counts of a grid, whatever was typed for them. */
-export function wholeCounts(counts: Counts): Counts {
-  const perRow = clamp(Math.round(counts.perRow) || 1, 1, MOST_CABINETS)
-  return { perRow, rows: clamp(Math.round(counts.rows) || 1, 1, Math.floor(MOST_CABINETS / perRow)) }
+/** The counts of a grid, whatever was typed for them. `allowance` is what the venue has room for. */
+export function wholeCounts(counts: Counts, allowance = MOST_CABINETS): Counts {
+  const most = Math.min(allowance, MOST_CABINETS)
+  const perRow = clamp(Math.round(counts.perRow) || 1, 1, most)
+  return { perRow, rows: clamp(Math.round(counts.rows) || 1, 1, Math.floor(most / perRow)) }
 }
 
 /**

@@ -5,6 +5,7 @@ import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { regenerateSubgrid } from '../../model/subwoofers/subgrid-layout'
 import { exampleProject, P, replaceProject } from '../project-store'
 import { selection } from '../selection'
+import { subDesigner } from '../sub-designer/members'
 import { setElement, setElementDelay } from './cabinets'
 import { addMic, deleteMic, setMic } from './microphones'
 import { getAudioSimSources, predictAt, predictAtFreqs } from './predictions'
@@ -31,6 +32,8 @@ const UNITS = 'Panjang harus dalam meter, sudut dalam derajat.'
 test.each<[() => unknown, string]>([
   [() => setRoom({ h: 9, w: 3200 }), `Dimensi ruang w (3200) melebihi batas 200. ${UNITS}`],
   [() => setAudience({ w: 20, z0: -4000 }), `Ukuran area penonton z0 (-4000) melebihi batas 300. ${UNITS}`],
+  [() => setRoom({ h: 9, w: 0 }), 'Dimensi ruang w (0) harus lebih dari 0.'],
+  [() => setAudience({ w: -4 }), 'Ukuran area penonton w (-4) harus lebih dari 0.'],
   [
     () => setSpeaker({ name: 'Array kiri', x: 9, elementCount: 1982 }),
     'Jumlah kabinet (2001) melebihi batas 2000.',
@@ -80,6 +83,21 @@ test.each<[() => unknown, string]>([
 ])('%s is refused and changes nothing', (refused, message) => {
   const before = JSON.stringify(P)
   expect(refused).toThrow(new Error(message))
+  expect(JSON.stringify(P)).toBe(before)
+})
+
+test.each<[() => unknown, number]>([
+  [() => addSpeaker({ model: 'pt12' }), 2001],
+  [() => addSpeaker({ model: 'la10' }), 2008],
+  [() => setSpeaker({ name: 'Sub kiri', model: 'la10' }), 2004],
+  [() => subDesigner.addSubGroup(2), 2002],
+  [() => subDesigner.addSubCardioidRow('Grup', 5), 2003],
+  [() => subDesigner.duplicateSubGroup('Grup'), 2003],
+])('in a full venue %s is refused and changes nothing', (refused, cabinets) => {
+  speakerNamed('Sub kiri').n = 5
+  setSpeaker({ name: 'Array kiri', elementCount: 1981 })
+  const before = JSON.stringify(P)
+  expect(refused).toThrow(`Jumlah kabinet (${cabinets}) melebihi batas 2000.`)
   expect(JSON.stringify(P)).toBe(before)
 })
 

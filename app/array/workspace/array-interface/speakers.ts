@@ -5,8 +5,8 @@ import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { moveSpeaker } from '../../model/move-speaker'
 import { MAX_SPLAY } from '../../model/splay'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
-import { cabinetsOfEach, demandCabinets } from '../../model/venue-limits'
 import { addSpeakers, createSpeaker } from '../add-speakers'
+import { demandCount, demandRoomFor } from '../cabinet-allowance'
 import { findSpeaker } from '../find-by-name'
 import { commit, P } from '../project-store'
 import { chooseObject, selection } from '../selection'
@@ -57,12 +57,7 @@ function check({ model, splaysDeg, elementCount }: SpeakerOptions, edited?: obje
   if (splaysDeg !== undefined && !Array.isArray(splaysDeg)) {
     throw new Error('splaysDeg harus berupa daftar sudut dalam derajat.')
   }
-  if (elementCount !== undefined) {
-    const others = P.spk.filter(speaker => speaker !== edited)
-    demandCabinets(
-      cabinetsOfEach(others, MODELS).reduce((sum, count) => sum + count, Math.round(elementCount)),
-    )
-  }
+  if (elementCount !== undefined) demandCount(Math.round(elementCount), edited)
 }
 
 const NUMBERS = ['x', 'y', 'z', 'azimuthDeg', 'tiltDeg', 'gainDb', 'delayMs'] as const
@@ -86,6 +81,8 @@ function settings(options: SpeakerOptions) {
 /** Returns warnings. */
 function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
   const { x, y, z, tilt = speaker.tilt, ...changes } = settings(options)
+  // A point box that becomes an array again gets its former cabinets back.
+  demandRoomFor([{ ...speaker, ...changes, n: options.elementCount ?? speaker.n }], speaker)
   moveSpeaker(speaker, { x, y, z })
   Object.assign(speaker, changes)
   if (!isSubGroup(speaker)) speaker.tilt = tilt

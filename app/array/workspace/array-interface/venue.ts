@@ -3,9 +3,20 @@ import { demandSizes } from '../../model/venue-limits'
 import { commit, P } from '../project-store'
 import { given, givenNumbers } from './given'
 
+/** A design file with such a size would be refused. */
+function demandExtent<Side extends string>(
+  name: string,
+  sizes: Record<Side, number>,
+  ...sides: Side[]
+): void {
+  const flat = sides.find(side => sizes[side] <= 0)
+  if (flat) throw new Error(`${name} ${flat} (${sizes[flat]}) harus lebih dari 0.`)
+}
+
 /** Metres. */
 export function setRoom(options: Partial<Room>): { room: Room } {
   const room = { ...P.room, ...given(options), ...givenNumbers(options, 'w', 'l', 'h', 'stage') }
+  demandExtent('Dimensi ruang', room, 'w', 'l', 'h')
   demandSizes({ ...P, room, areas: [] })
   P.room = room
   commit(true)
@@ -16,6 +27,7 @@ export function setRoom(options: Partial<Room>): { room: Room } {
 export function setAudience(options: Partial<AudiencePlane>): { audience: AudiencePlane } {
   const sizes = givenNumbers(options, 'w', 'z0', 'z1', 'ear', 'rake', 'floorThickness')
   const aud = { ...P.aud, ...given(options), ...sizes }
+  demandExtent('Ukuran area penonton', aud, 'w')
   demandSizes({ ...P, aud, areas: [] })
   P.aud = aud
   commit(true)

@@ -3,6 +3,7 @@ import type { ArraySpeaker } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
 import { autoSplay } from '../../model/splay'
+import { allowanceOf } from '../cabinet-allowance'
 import { changed, commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { cabinetList } from './cabinet-list'
@@ -17,7 +18,7 @@ export function flownArray(speaker: ArraySpeaker, { kg, elH = 0 }: LoudspeakerMo
   return html`
     ${num(speaker, 'n', 'Jumlah kabinet', 1, {
       min: 1,
-      max: MOST_CABINETS,
+      max: Math.min(MOST_CABINETS, allowanceOf(speaker)),
       on: () => takeCount(speaker),
       onDone: () => countIsTyped(speaker),
     })}

@@ -1,9 +1,11 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { type ArraySpeaker, isZoneMuted } from '../../model/array-project'
+import { setCabinetCount } from '../../model/cabinet-count'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from '../../model/splay'
 import { USUAL_COUNT } from '../add-speakers'
+import { allowanceOf } from '../cabinet-allowance'
 import { commit, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { zoneOf } from '../zones'
@@ -58,6 +60,7 @@ function changeModel(speaker: ArraySpeaker, key: string): void {
   const { kind, h, elH } = MODELS.get(key)!
   if (kind === 'array') {
     speaker.n ||= USUAL_COUNT
+    if (speaker.n > allowanceOf(speaker)) setCabinetCount(speaker, allowanceOf(speaker))
     if (!wasArray) autoSplay(speaker, P)
   }
   const { subgrid } = speaker

@@ -3,6 +3,7 @@ import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
 import { addSpeakers } from '../add-speakers'
+import { unlessRefused } from '../cabinet-allowance'
 import { nextId } from '../project-store'
 import { chk } from './check-box'
 import { deleteSpeaker } from './delete-speaker'
@@ -66,4 +67,5 @@ function note(key: string, model: LoudspeakerModel) {
   </p>`
 }
 
-const duplicate = (speaker: ArraySpeaker) => addSpeakers({ ...mirrored(speaker, 'x', 'az'), id: nextId() })
+const duplicate = (speaker: ArraySpeaker) =>
+  unlessRefused(() => addSpeakers({ ...mirrored(speaker, 'x', 'az'), id: nextId() }))

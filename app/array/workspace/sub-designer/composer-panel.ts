@@ -5,6 +5,7 @@ import { messageOf } from '../../../shell/message-of'
 import { page, publish } from '../../../shell/page'
 import { g, show, t } from '../../../shell/page-helpers'
 import { onContentReady } from '../../../shell/start-up'
+import { unlessRefused } from '../cabinet-allowance'
 import { candidateCards, designResult } from './composer-results'
 import './sub-designer.css'
 
@@ -63,8 +64,8 @@ const recommendation = (tops: number) => html`
   </div>`
 
 function applySubRecommendation(): void {
-  if (!page.Array3D || !control('a3d-subRecN')) return
-  page.Array3D.addSubGroup(number('a3d-subRecN'))
+  if (!control('a3d-subRecN')) return
+  unlessRefused(() => page.Array3D?.addSubGroup(number('a3d-subRecN')))
   renderSubComposerSetup()
 }
 

@@ -4,10 +4,12 @@ import { duplicateOf, newSubGroup } from '../../model/subwoofers/sub-group'
 import * as common from '../../model/subwoofers/sub-group-delay'
 import { regenerateSubgrid, wholeCounts } from '../../model/subwoofers/subgrid-layout'
 import { addSpeakers } from '../add-speakers'
+import { demandCount, demandRoomFor } from '../cabinet-allowance'
 import { changed, commit, nextId, P } from '../project-store'
 import { chooseObject, clearMultiSel, selection } from '../selection'
 
-// What can be done with a sub group, each as one edit. Names may repeat, so these operations take the record.
+// What can be done with a sub group, each as one edit. Names may repeat, so these operations take the record. Those
+// that add cabinets throw when the venue is full.
 
 export interface CommitOptions {
   /** false for an edit from a field of the inspector, which would lose its focus. */
@@ -41,15 +43,17 @@ function deselectCabinets({ id }: SubGroup): void {
   if (selection.multiSelGroupId === id) clearMultiSel()
 }
 
-/** Another row behind the others, or another tier on top. */
-export function addRow(group: SubGroup): void {
-  const { rows, perRow } = group.subgrid
-  Object.assign(group.subgrid, wholeCounts({ rows: rows + 1, perRow }))
+/** Another row behind the others, or another tier on top. A spacing in m holds for all rows. */
+export function addRow(group: SubGroup, spacingZ = group.subgrid.spacingZ): void {
+  const counts = wholeCounts({ ...group.subgrid, rows: group.subgrid.rows + 1 })
+  demandCount(counts.rows * counts.perRow, group)
+  Object.assign(group.subgrid, counts, { spacingZ })
   layOut(group)
 }
 
 /** A copy becomes a group of its own, `distance` m behind, and the selection. */
 export function duplicate(group: SubGroup, distance: number, flipPolarity: boolean): SubGroup {
+  demandRoomFor([group])
   const copy = duplicateOf(group, nextId(), distance, flipPolarity, P)
   P.spk.push(copy)
   chooseObject('spk', copy.id)

@@ -46,8 +46,7 @@ function setSubgridSpacing(groupName: string, spacing: GridSpacing = {}) {
 /** Adds a row behind the group. A spacing in m holds for all its rows. */
 function addSubCardioidRow(groupName: string, spacingZ?: number | null) {
   const group = groupNamed(groupName, CABINET_HINT)
-  takeSpacing(group, { spacingZ })
-  addRow(group)
+  addRow(group, Number(spacingZ) > 0 ? Number(spacingZ) : undefined)
   return { name: group.name, rows: group.subgrid.rows, totalElements: cabinetCount(group) }
 }
 

@@ -1,6 +1,7 @@
 // The design settings' buttons and the map bar over the viewport.
 import { g } from '../../../shell/page-helpers'
 import { addSpeakers, createSpeaker } from '../add-speakers'
+import { unlessRefused } from '../cabinet-allowance'
 import { finishPolyAreaDraw, startPolyAreaDraw } from '../pointer/polygon-area'
 import { P } from '../project-store'
 import { redraw } from '../redraw'
@@ -18,8 +19,8 @@ function addArrayPreset(role: string): void {
 
 const BUTTONS = {
   'a3d-refreshQuorselBtn': loadCabinetPreset,
-  'a3d-addSpk': () => addSpeakers(createSpeaker(g('a3d-addModel'))),
-  'a3d-addArrayBtn': () => addArrayPreset(g('a3d-addRole')),
+  'a3d-addSpk': () => unlessRefused(() => addSpeakers(createSpeaker(g('a3d-addModel')))),
+  'a3d-addArrayBtn': () => unlessRefused(() => addArrayPreset(g('a3d-addRole'))),
   'a3d-addMic': addMicrophone,
   'a3d-addWall': addWall,
   'a3d-addArea': addArea,

@@ -4,6 +4,7 @@ import { createRef, ref } from 'lit-html/directives/ref.js'
 import { storedText } from '../../../../shell/stored-text'
 import type { SubGroup } from '../../../model/array-project'
 import { nearestGroupDistanceZ } from '../../../model/subwoofers/sub-placement'
+import { unlessRefused } from '../../cabinet-allowance'
 import { P } from '../../project-store'
 import { duplicate } from '../../sub-designer/groups'
 
@@ -25,7 +26,7 @@ export function duplicateSection(group: SubGroup) {
     <button
       type="button"
       title="Klon seluruh grup ini jadi entri sidebar baru yang terpisah, digeser ke belakang sejauh jarak di atas — biasanya untuk baris cardioid (polaritas dibalik otomatis)."
-      @click=${duplicateBehind}
+      @click=${() => unlessRefused(duplicateBehind)}
     >⧉ Duplikat sebagai grup baru</button>
     <p class="note">${nearestGroup(group)}</p>
   `

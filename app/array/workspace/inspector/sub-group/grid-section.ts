@@ -4,6 +4,7 @@ import type { SubGroup, Subgrid } from '../../../model/array-project'
 import { MODELS } from '../../../model/loudspeakers/loudspeaker-catalogue'
 import { C } from '../../../model/prediction/propagation'
 import { wholeCounts } from '../../../model/subwoofers/subgrid-layout'
+import { allowanceOf, unlessRefused } from '../../cabinet-allowance'
 import { changed, save } from '../../project-store'
 import { redraw } from '../../redraw'
 import { addRow, layOut } from '../../sub-designer/groups'
@@ -64,7 +65,7 @@ export function gridSection(group: SubGroup) {
     <button
       type="button"
       title='Tambah 1 baris baru DI DALAM grup yang sama — semua baris tetap 1 entri sidebar, tidak bisa diberi phase/nama terpisah. Untuk baris cardioid yang independen, pakai "Duplikat sebagai grup baru" di bawah.'
-      @click=${() => addRow(group)}
+      @click=${() => unlessRefused(() => addRow(group))}
     >+ Tambah ${row} (grup sama)</button>
     <p class="note">${elementX.length} kabinet (${subgrid.rows} ${row} × ${subgrid.perRow} box). Atur arah, delay, dan polaritas per kabinet di tabel bawah.</p>
   `
@@ -96,7 +97,7 @@ function typeCounts(group: SubGroup, counts: Pick<Subgrid, 'rows' | 'perRow'>): 
   if (typing.after !== JSON.stringify(group)) typing = { before: structuredClone(group), after: '' }
   const { subgrid, ...cabinets } = structuredClone(typing.before)
   Object.assign(group, cabinets)
-  Object.assign(group.subgrid, subgrid, wholeCounts(counts))
+  Object.assign(group.subgrid, subgrid, wholeCounts(counts, allowanceOf(group)))
   layOut(group, { renderInspector: false })
   typing.after = JSON.stringify(group)
 }

@@ -1,0 +1,26 @@
+import { CHAMBER_MODEL } from '../../chambers/chamber-state'
+import { simulationFailure } from '../../design/simulation'
+import { whyInvalid } from '../../designer/list/chamber-panels'
+import { stored } from '../../multiway/results/stored-result'
+
+// What the figures alone would hide from the model. Each is undefined while all is well.
+
+/** The single driver's simulation ignores a divider that the chamber model refuses. */
+export function chamberError(): string | undefined {
+  if (!CHAMBER_MODEL || CHAMBER_MODEL.valid) return undefined
+  return `${CHAMBER_MODEL.error}: ${whyInvalid(CHAMBER_MODEL)} Acoustic divider TIDAK membagi box — simulasi memakai seluruh volume.`
+}
+
+export function staleSingleDriver(): string | undefined {
+  const failure = simulationFailure()
+  return (
+    failure && `Desain saat ini GAGAL disimulasikan (${failure}) — angka live ini milik desain sebelumnya.`
+  )
+}
+
+export function staleMultiWay(): string | undefined {
+  if (stored.status !== 'stale' && stored.status !== 'pending') return undefined
+  return `Hasil Multi-Way live berstatus "${stored.status}" — angkanya bisa masih milik desain sebelum perubahan terakhir.`
+}
+
+export const withCaveat = (text: string, caveat?: string) => (caveat ? `${text}\n\n⚠ ${caveat}` : text)
