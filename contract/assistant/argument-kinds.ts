@@ -3,7 +3,7 @@ import * as v from 'valibot'
 /*
  * What a tool's arguments are made of. One schema tells the model what to send and checks what it has sent, so:
  *
- * - Only the kind of a value is checked. A tool has its own text or its own reading for a choice that doesn't exist.
+ * - Only the kind of a value is checked, and a few sizes. A tool has its own text or reading for an unknown choice.
  * - Every argument may be absent or null. One that is `needed` then reads as empty, and its tool says what is missing.
  * - A message completes the sentence "… harus berupa"; that of a `check` is a sentence of its own.
  */
@@ -24,6 +24,12 @@ export const aRecord = <Entries extends v.ObjectEntries>(entries: Entries) =>
 export const figure = (description: string) => about(aNumber, description)
 export const text = (description: string) => about(aText, description)
 export const flag = (description: string) => about(v.boolean('true atau false'), description)
+
+/** For a value whose wrong unit, millimetres for metres say, would leave its workspace computing without end. */
+export function figureUpTo(most: number, unit: string, description: string) {
+  const range = `angka dalam ${unit}, paling jauh ${most} dari 0`
+  return about(v.pipe(aNumber, v.minValue(-most, range), v.maxValue(most, range)), description)
+}
 
 export const choice = (choices: readonly string[], description: string) =>
   about(v.pipe(aText, v.metadata({ enum: choices })), description)

@@ -1,5 +1,16 @@
 import type * as v from 'valibot'
-import { aNumber, aRecord, choice, figure, flag, list, needed, numberOrText, text } from './argument-kinds'
+import {
+  aNumber,
+  aRecord,
+  choice,
+  figure,
+  figureUpTo,
+  flag,
+  list,
+  needed,
+  numberOrText,
+  text,
+} from './argument-kinds'
 import { changing, nonMutating } from './tool'
 
 /** The Array workspace is stored apart from the cabinet project, and has an undo of its own. */
@@ -20,17 +31,20 @@ const model = text(
     .join(' ')} quorsel is the cabinet designed here.`,
 )
 
+const coordinate = (description: string) => figureUpTo(1000, 'meter', description)
+const gain = (description: string) => figureUpTo(200, 'dB', description)
+
 const place = {
-  x: figure('m across the room, 0 on its centre line.'),
-  y: figure('m above the floor.'),
-  z: figure("m from the stage's edge towards the audience; negative on the stage."),
+  x: coordinate('m across the room, 0 on its centre line.'),
+  y: coordinate('m above the floor.'),
+  z: coordinate("m from the stage's edge towards the audience; negative on the stage."),
 }
 
 const speaker = {
   ...place,
   azimuthDeg: figure('Degrees; 0 aims along z, positive turns towards +x.'),
   tiltDeg: figure('Degrees; positive aims up, negative down. Sub groups ignore it.'),
-  gainDb: figure('dB'),
+  gainDb: gain('dB'),
   delayMs: figure('ms'),
   polarityInverted: flag('True inverts.'),
   muted: flag('True silences.'),
@@ -58,7 +72,7 @@ export const ARRAY_TOOLS = {
   set_array_element: changingArray('Trims or mutes one cabinet of a line array.', {
     name: existing('array'),
     elementIndex: needed(figure('Counted from 0 at the top.'), -1),
-    gainDb: figure("dB, added to the array's gain."),
+    gainDb: gain("dB, added to the array's gain."),
     muted: speaker.muted,
   }),
   add_array_speaker: changingArray(

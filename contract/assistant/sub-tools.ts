@@ -1,8 +1,10 @@
-import { choice, figure, flag, needed, text } from './argument-kinds'
+import { choice, figure, figureUpTo, flag, needed, text } from './argument-kinds'
 import { changingArray } from './array-tools'
 import { nonMutating } from './tool'
 
 const groupName = needed(text("The sub group's exact name from get_sub_designer_state."), '')
+
+const spacing = (description: string) => figureUpTo(100, 'meter', description)
 
 const reference = {
   anchor: choice(['firstSub', 'top'], 'What the delays are aligned to: the first subwoofer, or the tops.'),
@@ -27,17 +29,17 @@ export const SUB_TOOLS = {
   }),
   add_sub_cardioid_row: changingArray('Adds a row behind a sub group. Run run_group_auto_delay afterwards.', {
     groupName,
-    spacingZ: figure('m between all its rows; left out, it stays.'),
+    spacingZ: spacing('m between all its rows; left out, it stays.'),
   }),
   duplicate_sub_group: changingArray('Puts an independent copy of a sub group behind it.', {
     groupName,
-    spacingZ: figure("m behind the group; left out, the group's row spacing."),
+    spacingZ: spacing("m behind the group; left out, the group's row spacing."),
     flipPolarity: flag('The copy is inverted unless this is false.'),
   }),
   set_subgrid_spacing: changingArray("Sets the distances between a sub group's cabinets.", {
     groupName,
-    spacingX: figure('m side by side, above 0.'),
-    spacingZ: figure('m from row to row, above 0.'),
+    spacingX: spacing('m side by side, above 0.'),
+    spacingZ: spacing('m from row to row, above 0.'),
   }),
   run_group_auto_delay: changingArray('Computes and applies the delays and polarities of one sub group.', {
     groupName,
@@ -52,7 +54,7 @@ export const SUB_TOOLS = {
     reference,
   ),
   apply_sub_composer_spacing: changingArray('Lines up the subwoofers that belong to no group.', {
-    spacingM: needed(figure('m between them, above 0.'), 0),
+    spacingM: needed(spacing('m between them, above 0.'), 0),
     axis: choice(['x', 'z'], 'x (the default) side by side, z one behind the other.'),
   }),
 }

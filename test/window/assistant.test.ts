@@ -123,6 +123,7 @@ test('bad calls change nothing and are marked; without permission only reading t
       ['set_driver_param', { param: 'Fs', value: 'low' }],
       ['add_designer_element', { elementType: 'port', nx: 'left' }],
       ['set_network_segments', '{"segments'],
+      ['set_subgrid_spacing', { groupName: 'Sub', spacingZ: 1200 }],
     ),
   ).toEqual(
     [
@@ -133,9 +134,10 @@ test('bad calls change nothing and are marked; without permission only reading t
       '"low"',
       '"nx"',
       'segments harus',
+      '"spacingZ" harus berupa angka dalam meter',
     ].map(text => expect.stringMatching(`^Error: .*${text}`)),
   )
-  expect((await bubbles()).at(-2)).toMatch(/^(✗ Error: .*\n?){7}$/)
+  expect((await bubbles()).at(-2)).toMatch(/^(✗ Error: .*\n?){8}$/)
 
   await window.evaluate('settingsAiCanEdit.checked = false; __aiUndoStack = []')
   await results(['set_box', { volume: 20 }], ['calculate_max_spl'])

@@ -25,7 +25,7 @@ export async function fetchReply(
   try {
     const response = await fetch(`${API}/ai/chat`, posting({ messages }, signal))
     if (!response.ok) throw new Error((await refusalOf(response)) || `HTTP ${response.status}`)
-    for await (const line of linesOf(response)) {
+    await readLines(response, line => {
       const event = eventIn(line)
       if (event?.error) throw new Error(event.error)
       if (event?.finish_reason) reply.finishReason = event.finish_reason
@@ -35,7 +35,7 @@ export async function fetchReply(
         reply.text += piece
         onText(reply.text)
       }
-    }
+    })
   } catch (error) {
     reply.failure = messageOf(error)
   }
@@ -43,16 +43,16 @@ export async function fetchReply(
 }
 
 /** A block may end anywhere, also inside a character. */
-async function* linesOf({ body }: Response): AsyncGenerator<string> {
+async function readLines({ body }: Response, take: (line: string) => void): Promise<void> {
   if (!body) return
   const reader = body.pipeThrough(new TextDecoderStream()).getReader()
   let unfinished = ''
   for (let block = await reader.read(); !block.done; block = await reader.read()) {
     const lines = (unfinished + block.value).split('\n')
     unfinished = lines.pop() ?? ''
-    yield* lines
+    for (const line of lines) take(line)
   }
-  yield unfinished
+  take(unfinished)
 }
 
 function eventIn(line: string): ReplyEvent | undefined {
