@@ -357,7 +357,7 @@ const ROADS: Record<string, Step[]> = {
 
 test.each(Object.entries(ROADS))('the tools of %s', async (_, steps) => {
   // The loader has scheduled a simulation, which would mark the groups' result stale.
-  await window.waitForFunction('simTimer === undefined')
+  await expect.poll(() => window.evaluate('simTimer')).toBeUndefined()
   const answers = await results(...steps.map(([tool, args]): [string, object] => [tool, args]))
   for (const [i, [tool, , expected]] of steps.entries()) expect.soft(answers[i], tool).toMatch(expected)
   // Whatever they have made can be saved and opened again.
