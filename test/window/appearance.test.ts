@@ -47,3 +47,21 @@ test('the status and the notices show their text as text', async () => {
   expect(await notice.textContent()).toBe('✓ <i>done</i>')
   await notice.waitFor({ state: 'detached' })
 })
+
+test('on a phone with large text every view fits the width, and the header holds its buttons', async () => {
+  await window.setViewportSize({ width: 390, height: 844 })
+  await window.evaluate("document.documentElement.dataset.fontSize = 'lg'")
+  const overflow = () =>
+    window.evaluate(() => {
+      const bar = document.querySelector('.topbar')!
+      return [document.documentElement.scrollWidth - innerWidth, bar.scrollHeight - bar.clientHeight]
+    })
+  const views = await window
+    .locator('.nav-btn')
+    .evaluateAll(buttons => buttons.map(({ dataset }) => dataset.view))
+  expect(views).toHaveLength(9)
+  for (const view of views) {
+    await window.evaluate(`switchView('${view}')`)
+    await expect.poll(overflow, { message: view, timeout: 10_000 }).toEqual([0, 0])
+  }
+})
