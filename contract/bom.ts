@@ -25,6 +25,11 @@ export const BomRequest = v.object(
     dividerPresent: v.optional(v.boolean('should be true or false')),
     terminalCount: v.optional(count),
     dampingCount: v.optional(count),
+    /** The divider runs from side to side, not from front to back. */
+    dividerAcross: v.optional(v.boolean('should be true or false'), false),
+    /** Upright panels besides that divider: from front to back, and from side to side. */
+    shelvesAlong: v.optional(count, 0),
+    shelvesAcross: v.optional(count, 0),
     tilt: v.optional(angle, 0),
     taper: v.optional(angle, 0),
     noseW: v.optional(notNegative, 0),

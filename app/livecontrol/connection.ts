@@ -88,12 +88,13 @@ function mountViews(transport: RealTransportAdapter, service: ControlService): (
   const crossover = renderCrossoverAlignmentView(mounts[1], device_id, transport)
   const dynamics = renderDynamicsLimiterView(mounts[2], device_id, transport, bus)
 
-  publish({ __liveControlSyncGroupCrossover: crossover.syncFromDriverGroup })
+  publish({ __liveControlSyncGroupCrossover: crossover.syncFromDriverGroup, __liveControlGroupRemoved: crossover.groupRemoved })
   // The device starts from the design, not from what an earlier connection has left there.
   for (const index of page.driverGroups?.keys() ?? []) crossover.syncFromDriverGroup(index)
 
   return () => {
     withdraw('__liveControlSyncGroupCrossover')
+    withdraw('__liveControlGroupRemoved')
     unmountEq()
     crossover.unmount()
     dynamics.unmount()
@@ -106,5 +107,7 @@ declare module '../shell/page' {
   interface Page {
     /** While a device is connected: writes that driver group's crossover and delay to it. Never fails. */
     __liveControlSyncGroupCrossover(index: number): Promise<void>
+    /** While a device is connected: the group at this index has left the design, though not the device. */
+    __liveControlGroupRemoved(index: number): void
   }
 }

@@ -7,6 +7,8 @@ export const LIVE_LINKED_CROSSOVER_FIELDS = ['crossoverLow', 'crossoverHigh', 'c
 /** Sends every group's crossover and delay to the device, when one is connected. Live Control tells how that went. */
 export function sendGroupCrossovers(): void {
   for (const index of driverGroups.keys()) page.__liveControlSyncGroupCrossover?.(index)
+  // Also without any group: rows that the design has lost must say so.
+  page.__onMultiwayDataUpdated?.()
 }
 
 const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, sendGroupCrossovers })

@@ -41,6 +41,8 @@ async function open(project: ProjectFile, fileName = ''): Promise<void> {
     await page.runSimulation?.()
     if (project.multiWay?.enabled && isNewest()) await page.simulateMultiway?.()
     if (isNewest()) page.sendGroupCrossovers?.()
+    // No result redraws the sheet and its bill, so they would stay the former project's.
+    if (document.querySelector('#view-drawings.active')) page.redrawTechDrawing?.()
   } finally {
     // Also after a failure: the former project's conversation must not end up in this one.
     if (isNewest()) showConversation()

@@ -34,17 +34,22 @@ export function shellPart(shell: Shell, board: Board): WoodenPart {
 /** The request has only their number, so they are listed as large as the cavity lets them be. */
 export function innerParts(
   shell: Shell,
-  { braceCount = 0, dividerPresent }: CheckedBomRequest,
+  { braceCount = 0, dividerPresent, dividerAcross, shelvesAlong, shelvesAcross }: CheckedBomRequest,
 ): WoodenPart[] {
   const part = (name: string, qty: number, outline: Point[], note: string): WoodenPart[] => {
     const { width: w, height: h } = sizeOf(boundsOf(outline))
     const blank = { w, h, qty }
     return qty ? [{ row: rowOf(name, w, h, shell.T, blank, [note]), blank, area: qty * areaOf(outline) }] : []
   }
-  const upright = wallOutlines(shell, 'side').inner.map(({ x, y }) => ({ x: y, y: x }))
+  const upright = (name: string, qty: number, isAcross: boolean) => {
+    const outline = wallOutlines(shell, isAcross ? 'front' : 'side').inner.map(({ x, y }) => ({ x: y, y: x }))
+    return part(name, qty, outline, `at the cavity's full height and ${isAcross ? 'front width' : 'depth'}`)
+  }
   return [
     ...part('H-Brace', braceCount, wallOutlines(shell, 'plan').inner, "at the cavity's full width and depth"),
-    ...part('Internal Divider', dividerPresent ? 1 : 0, upright, "at the cavity's full height and depth"),
+    ...upright('Internal Divider', dividerPresent ? 1 : 0, dividerAcross),
+    ...upright('V-Shelf', shelvesAlong, false),
+    ...upright('V-Shelf', shelvesAcross, true),
   ]
 }
 

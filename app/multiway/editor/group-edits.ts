@@ -29,7 +29,10 @@ export function addDriverGroup(): void {
 }
 
 export function removeDriverGroup(index: number): void {
-  if (driverGroups[index]) driverGroups.splice(index, 1)
+  if (driverGroups[index]) {
+    driverGroups.splice(index, 1)
+    page.__liveControlGroupRemoved?.(index)
+  }
   rebuildCards()
 }
 

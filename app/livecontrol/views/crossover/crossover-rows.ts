@@ -121,6 +121,16 @@ function copyBack(row: Row, applied: Alignment): void {
   }
 }
 
+/** How the design has gone away from what the row and the device hold; empty while they agree. */
+export function driftOf({ group, index }: Row): string {
+  const place = group ? (page.driverGroups ?? []).indexOf(group) : index
+  if (place === index) return ''
+  return place < 0 ? 'no longer in the design' : `now group ${place + 1} of the design`
+}
+
+export const FORMER_ORDER =
+  'The controller keeps its former order of groups. Disconnect and Connect to send it the present design.'
+
 export interface RowView {
   isMounted(): boolean
   paint(): void
@@ -131,6 +141,8 @@ export interface RowView {
 /** The rows are those of the design at this moment, and stay. */
 export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   const rows = rowsOfDesign()
+  /** Groups that a removal has moved up to the place of another driver's output. */
+  const moved = new WeakSet<DriverGroup>()
 
   /** Begins an attempt; the result tells whether it is still the row's newest. */
   function attempt(row: Row): () => boolean {
@@ -174,11 +186,23 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   async function syncFromDriverGroup(index: number): Promise<void> {
     const group = page.driverGroups?.[index]
     if (!group) return
+    // A woofer's corners would destroy the tweeter that is still wired to this output.
+    if (page.driverGroups?.slice(0, index + 1).some(each => moved.has(each)))
+      return view.notify(`✗ ${labelOf(group, index)}: not sent. ${FORMER_ORDER}`)
     const texts = textsOf({ ...group, crossoverOrder: group.crossoverOrder || 4 })
-    if (rows[index]) return writeRow(Object.assign(rows[index], { group, texts, typed: {}, isLocked: false }))
+    const row = rows[index]
+    if (row?.group && row.group !== group) row.label = labelOf(group, index)
+    if (row) return writeRow(Object.assign(row, { group, texts, typed: {}, isLocked: false }))
     const { text, tone } = await writePair(transport, index, texts)
     if (tone !== 'ok' && view.isMounted()) view.notify(`✗ ${labelOf(group, index)}: ${text}`)
   }
 
-  return { rows, loadRow, writeRow, syncFromDriverGroup }
+  /** Nothing is written: only the user knows whether the outputs have been wired anew. */
+  function groupRemoved(index: number): void {
+    for (const group of page.driverGroups?.slice(index) ?? []) moved.add(group)
+    view.notify(`⚠ ${FORMER_ORDER}`)
+    view.paint()
+  }
+
+  return { rows, loadRow, writeRow, syncFromDriverGroup, groupRemoved }
 }

@@ -11,6 +11,8 @@ import { CROSSOVER_PLOT } from './crossover-response'
 import {
   type CrossoverTransport,
   crossoverRows,
+  driftOf,
+  FORMER_ORDER,
   NUMBER_LABELS,
   type NumberField,
   type Row,
@@ -28,7 +30,7 @@ export function renderCrossoverAlignmentView(
   transport: CrossoverTransport,
 ) {
   const card = mountCard(container, 'xo-view')
-  const { rows, loadRow, writeRow, syncFromDriverGroup } = crossoverRows(transport, {
+  const { rows, loadRow, writeRow, syncFromDriverGroup, groupRemoved } = crossoverRows(transport, {
     isMounted: card.isMounted,
     paint: () => redraw(),
     notify: toast,
@@ -45,11 +47,13 @@ export function renderCrossoverAlignmentView(
           <th>Order</th><th>${NUMBER_LABELS.delayMs}</th><th>Status</th>
         </tr></thead>
         <tbody>${rows.map(tableRow)}</tbody>
-      </table>`)
+      </table>
+      ${rows.some(driftOf) ? html`<p class="warn" role="alert">⚠ ${FORMER_ORDER}</p>` : nothing}`)
   }
 
   function tableRow(row: Row) {
     const shown = shownTexts(row)
+    const drift = driftOf(row)
     const type = (field: keyof Texts) => (event: Event) => {
       row.typed = { [field]: fieldOf(event).value }
       paint()
@@ -68,7 +72,7 @@ export function renderCrossoverAlignmentView(
     }
     return html`<tr data-group=${row.index} @click=${select}>
       <td>${colourDot(colourAt(row.index))}</td>
-      <td>${row.label}</td>
+      <td>${row.label}${drift ? html` <span class="warn">⚠ ${drift}</span>` : nothing}</td>
       ${numberCell('crossoverLow')}${numberCell('crossoverHigh')}
       <td><select name="crossoverOrder" aria-label="${row.label}: Order" ?disabled=${row.isLocked}
         .value=${live(shown.crossoverOrder)} @input=${type('crossoverOrder')} @change=${commit('crossoverOrder')}>
@@ -101,6 +105,7 @@ export function renderCrossoverAlignmentView(
 
   return {
     syncFromDriverGroup,
+    groupRemoved,
     unmount(): void {
       card.unmount()
       // A view that was mounted later has taken the hook over.
