@@ -88,7 +88,10 @@ function mountViews(transport: RealTransportAdapter, service: ControlService): (
   const crossover = renderCrossoverAlignmentView(mounts[1], device_id, transport)
   const dynamics = renderDynamicsLimiterView(mounts[2], device_id, transport, bus)
 
-  publish({ __liveControlSyncGroupCrossover: crossover.syncFromDriverGroup, __liveControlGroupRemoved: crossover.groupRemoved })
+  publish({
+    __liveControlSyncGroupCrossover: crossover.syncFromDriverGroup,
+    __liveControlGroupRemoved: crossover.groupRemoved,
+  })
   // The device starts from the design, not from what an earlier connection has left there.
   for (const index of page.driverGroups?.keys() ?? []) crossover.syncFromDriverGroup(index)
 

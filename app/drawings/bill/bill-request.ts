@@ -23,6 +23,8 @@ export function shapeOfBill(): Partial<BomRequest> {
   const { tilt, taper, noseW, noseLen } = shellFigures()
   const slotW = Math.max(0, numberIn(g, 'slotPortW')) * 10
   return Object.fromEntries(
-    Object.entries({ tilt, taper, noseW, noseLen, slotW, ...shelvesOf(drawnElements()) }).filter(([, value]) => value),
+    Object.entries({ tilt, taper, noseW, noseLen, slotW, ...shelvesOf(drawnElements()) }).filter(
+      ([, value]) => value,
+    ),
   )
 }
