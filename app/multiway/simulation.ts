@@ -4,7 +4,7 @@ import { getOpts } from '../design/simulation'
 import { post } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
 import { page, publish } from '../shell/page'
-import { show, t } from '../shell/page-helpers'
+import { setStatus, show, t } from '../shell/page-helpers'
 import { showGeometryOffers } from './editor/geometry-offers'
 import { driverGroups } from './groups/driver-groups'
 import { groupToApiPayload } from './groups/payload'
@@ -79,6 +79,8 @@ export async function simulateMultiway(): Promise<MultiwayResult | null | undefi
     if (!isOvertaken()) {
       stored.status = stored.result ? 'stale' : 'none'
       t('mwStatus', `Error: ${messageOf(error)}`)
+      // The other views show this result too, and have only the header to say that it is an old one.
+      setStatus(`Error: ${messageOf(error)}`, '#ff5252')
     }
     throw error
   }
@@ -94,6 +96,7 @@ function accept(result: MultiwayResult): void {
   page.__onMultiwayDataUpdated?.()
   if (document.getElementById('view-array')?.classList.contains('active')) page.updateArray?.()
   t('mwStatus', '')
+  setStatus('Ready', '#00e676')
 }
 
 /** For a project that is being opened: nothing of the former one's result stays, or arrives. */

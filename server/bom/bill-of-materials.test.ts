@@ -17,6 +17,21 @@ const PLAIN = {
 const billFor = (changes: object = {}) => billOfMaterials(checked(BomRequest, { ...PLAIN, ...changes }))
 const bought = (changes: object) => billFor(changes).accessories.map(({ name, qty }) => `${qty} ${name}`)
 
+test('upright panels are sized by the way they run', () => {
+  const { panels } = billFor({
+    braceCount: 0,
+    dividerPresent: true,
+    dividerAcross: true,
+    shelvesAlong: 2,
+    shelvesAcross: 1,
+  })
+  expect(panels.slice(6)).toMatchObject([
+    { name: 'Internal Divider', qty: 1, w: 564, h: 314 },
+    { name: 'V-Shelf', qty: 2, w: 564, h: 364 },
+    { name: 'V-Shelf', qty: 1, w: 564, h: 314 },
+  ])
+})
+
 test('the inner panels follow the shell, and the totals are the sums of the rows', () => {
   const bill = billFor({
     braceCount: 2,

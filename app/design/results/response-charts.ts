@@ -59,13 +59,19 @@ const powerSeries = (): Series[] => [
 /** Charts that hold one curve per driver group at the moment. */
 const perBand = new Set<FrequencyChart>()
 
+/** The design server was away when the charting library was asked for. The next result asks again. */
+let isKitMissing = false
+
 /** Builds the six charts, empty, and fills them if a result has been faster than the charting library. */
 export async function initCharts(): Promise<void> {
-  const { Chart } = await import('../../display/chart-kit')
+  isKitMissing = false
+  const kit = await import('../../display/chart-kit').catch(() => undefined)
+  isKitMissing = !kit
+  if (!kit) return
   const build = (canvasId: string, options: Parameters<typeof configuration>[0]) => {
     const canvas = document.getElementById(canvasId)
     if (!(canvas instanceof HTMLCanvasElement)) return undefined
-    const chart = new Chart(canvas, configuration(options))
+    const chart = new kit.Chart(canvas, configuration(options))
     fitToBox(chart)
     return chart
   }
@@ -93,6 +99,7 @@ const oneDecimal = (item: TooltipItem<'line'>) => item.parsed.y?.toFixed(1)
 
 /** Repaints every chart from the current result: of the driver groups while multi-way mode is on. */
 export function refreshCharts(): void {
+  if (isKitMissing) initCharts()
   if (isMultiWay()) refreshChartsMultiway()
   else if (simData) showSingleDriver(simData)
 }

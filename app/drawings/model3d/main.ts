@@ -2,7 +2,9 @@
 import './model3d.css'
 import { facesLoaded } from '../../display/faces'
 import { afterFirstPicture } from '../../shell/first-picture'
+import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
+import { toast } from '../../shell/page-helpers'
 import type { ModelView } from './stage'
 
 /** A view that is opened once. It shows the design of that moment, so no call made while it was on its way is missed. */
@@ -19,6 +21,9 @@ function lazyView(canvasId: string, open: (canvas: HTMLCanvasElement) => Promise
         lazy.view = await open(canvas)
       } catch (error) {
         console.warn('[3D view]', error)
+        // The design server may have been away when the code was asked for: the next showing asks again.
+        isAskedFor = false
+        toast(`✗ 3D: ${messageOf(error)}`)
       }
     },
   }

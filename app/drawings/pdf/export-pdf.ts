@@ -1,3 +1,4 @@
+import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { dl, g, toast } from '../../shell/page-helpers'
 import { wait } from '../../shell/wait'
@@ -13,6 +14,7 @@ export async function exportPDF(): Promise<void> {
     toast('✓ PDF exported (3 pages)')
   } catch (error) {
     console.warn('[PDF]', error)
+    toast(`✗ PDF: ${messageOf(error)}`)
   }
 }
 

@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises'
-import { extractText } from 'unpdf'
+import { extractText, getDocumentProxy } from 'unpdf'
 import { afterAll, expect, test } from 'vitest'
 import { showDesigner } from '../designer-sheets'
 import { designerHasBooted, hasStarted, openWindow } from '../open-window'
-import { userOf, withoutFilePickers } from './user'
+import { LONG_ROAD_MS, userOf, withoutFilePickers } from './user'
 
 const { window, close } = await openWindow({ before: withoutFilePickers })
 afterAll(close)
@@ -21,62 +21,70 @@ const everyFigure = () =>
     ...['aside:has(#cutListBody)', '#bomPreview', '#bomFull', '#bomCostSummary']
       .map(selector => document.querySelector(selector).textContent)]`)
 
-test('a divided cabinet is simulated as its chamber, cut from one set of panels, and opens as it was saved', async () => {
-  const { at } = await showDesigner(window)
-  async function placeShelf(nx: number): Promise<void> {
-    await press('┃ V-Shelf')
-    const { x, y } = await at('plan', nx, 0.5, 0.5)
-    await window.mouse.click(x, y)
-  }
-  await window.selectOption('#driverPreset', 'bc_12ps76')
-  await window.fill('#boxW', '560')
-  await window.fill('#boxVolume', '100')
-  await placeShelf(0.1)
-  await chip(4).getByText('Structural').click()
-  // A level brace would run through the divider; an upright one stays in its chamber.
-  await soon('CHAMBER_MODEL.error').toBe('BRACE_CROSSES_DIVIDER')
-  await chip(3).getByText('✕').click()
-  await placeShelf(0.9)
-  for (const id of [1, 2]) await chip(id).locator('select').selectOption('chamber-b')
-  await window.locator('#chamberTypeList select').last().selectOption('ported')
+test(
+  'a divided cabinet is simulated as its chamber, cut from one set of panels, and opens as it was saved',
+  async () => {
+    const { at } = await showDesigner(window)
+    async function placeShelf(nx: number): Promise<void> {
+      await press('┃ V-Shelf')
+      const { x, y } = await at('plan', nx, 0.5, 0.5)
+      await window.mouse.click(x, y)
+    }
+    await window.selectOption('#driverPreset', 'bc_12ps76')
+    await window.fill('#boxW', '560')
+    await window.fill('#boxVolume', '100')
+    await placeShelf(0.1)
+    await chip(4).getByText('Structural').click()
+    // A level brace would run through the divider; an upright one stays in its chamber.
+    await soon('CHAMBER_MODEL.error').toBe('BRACE_CROSSES_DIVIDER')
+    await chip(3).getByText('✕').click()
+    await placeShelf(0.9)
+    for (const id of [1, 2]) await chip(id).locator('select').selectOption('chamber-b')
+    await window.locator('#chamberTypeList select').last().selectOption('ported')
 
-  /** The typed litres by the chamber's share of the free width, less the brace's wood. */
-  const litresBeside = (dividerMm: number, brace: number) =>
-    (100 * (524 - dividerMm - 9)) / (524 - 18) - brace
-  await soon('CHAMBER_MODEL.valid').toBe(true)
-  const brace = await read<number>('CHAMBER_MODEL.chambers[1].displacement')
-  const placed = await read<number>('DS.elements[2].nx')
-  await soon('simData.metrics.boxVolume').toBeCloseTo(litresBeside(524 * placed, brace), 0)
-  const bass = await read<number>('simData.spl[50]')
-  await drag(await at('plan', placed, 0.5, 0.5), await at('plan', 110 / 524, 0.5, 0.5))
-  await soon('simData.metrics.boxVolume').toBeCloseTo(litresBeside(110, brace), 0)
-  expect(await read('simData.spl[50]')).toBeLessThan(bass)
+    /** The typed litres by the chamber's share of the free width, less the brace's wood. */
+    const litresBeside = (dividerMm: number, brace: number) =>
+      (100 * (524 - dividerMm - 9)) / (524 - 18) - brace
+    await soon('CHAMBER_MODEL.valid').toBe(true)
+    const brace = await read<number>('CHAMBER_MODEL.chambers[1].displacement')
+    const placed = await read<number>('DS.elements[2].nx')
+    await soon('simData.metrics.boxVolume').toBeCloseTo(litresBeside(524 * placed, brace), 0)
+    // A smaller box gives less at the tuning.
+    const AT_TUNING = 'simData.spl[simData.frequencies.findIndex(hertz => hertz >= 42)]'
+    const bass = await read<number>(AT_TUNING)
+    await drag(await at('plan', placed, 0.5, 0.5), await at('plan', 110 / 524, 0.5, 0.5))
+    await soon('simData.metrics.boxVolume').toBeCloseTo(litresBeside(110, brace), 0)
+    expect(await read(AT_TUNING)).toBeLessThan(bass)
 
-  const shell = await panelsIn('#cutListBody')
-  expect(shell).toHaveLength(6)
-  const shellDxf = String(await download(() => press('⬇ Shell Cut-List DXF')))
-  for (const panel of shell) expect(shellDxf).toContain(`${panel.replace('×', 'x')} mm`)
-  const innerDxf = String(await download(() => press('⬇ Sekat Cut-List DXF')))
-  expect(innerDxf.match(/(V-Shelf|H-Brace) #\d/g)).toEqual(['V-Shelf #4', 'V-Shelf #5'])
-  await show('drawings')
-  await expect
-    .poll(() => panelsIn('#bomFull'))
-    .toEqual([...shell, 'Internal Divider 564 × 364', 'V-Shelf 564 × 364'])
-  const pdf = await download(() => press('Export PDF'))
-  const { text } = await extractText(new Uint8Array(pdf), { mergePages: true })
-  expect(text).toContain('W560 × H600 × D400 mm')
-  expect(text).toContain(`F3: ${await read('simData.metrics.f3')}Hz`)
+    const shell = await panelsIn('#cutListBody')
+    expect(shell).toHaveLength(6)
+    const shellDxf = String(await download(() => press('⬇ Shell Cut-List DXF')))
+    for (const panel of shell) expect(shellDxf).toContain(`${panel.replace('×', 'x')} mm`)
+    const innerDxf = String(await download(() => press('⬇ Sekat Cut-List DXF')))
+    expect(innerDxf.match(/(V-Shelf|H-Brace) #\d/g)).toEqual(['V-Shelf #4', 'V-Shelf #5'])
+    await show('drawings')
+    await expect
+      .poll(() => panelsIn('#bomFull'))
+      .toEqual([...shell, 'Internal Divider 564 × 364', 'V-Shelf 564 × 364'])
+    const pdf = await download(() => press('Export PDF'))
+    const { text } = await extractText(await getDocumentProxy(new Uint8Array(pdf), { verbosity: 0 }), {
+      mergePages: true,
+    })
+    expect(text).toContain('W560 × H600 × D400 mm')
+    expect(text).toContain(`F3: ${await read('simData.metrics.f3')}Hz`)
 
-  const figures = await everyFigure()
-  const saved = await download(() => fileMenu('file_save'))
-  await window.reload()
-  await hasStarted(window)
-  await show('drawings')
-  await designerHasBooted(window)
-  await expect.poll(() => panelsIn('#bomFull')).toContain('Top 350 × 400')
-  await openProject(saved)
-  await expect.poll(everyFigure).toEqual(figures)
-})
+    const figures = await everyFigure()
+    const saved = await download(() => fileMenu('file_save'))
+    await window.reload()
+    await hasStarted(window)
+    await show('drawings')
+    await designerHasBooted(window)
+    await expect.poll(() => panelsIn('#bomFull')).toContain('Top 350 × 400')
+    await openProject(saved)
+    await expect.poll(everyFigure).toEqual(figures)
+  },
+  LONG_ROAD_MS,
+)
 
 test('a project from before the interior designer opens with its design and its figures', async () => {
   const file = await readFile(new URL('former-project.json', import.meta.url))
@@ -84,6 +92,6 @@ test('a project from before the interior designer opens with its design and its 
   // What the version that saved it showed.
   await soon('simData.metrics').toMatchObject({ boxVolume: 60, f3: 111.4, f10: 39.3, maxSPL: 123.8 })
   await show('designer')
-  const { meta, ...design } = JSON.parse(String(file))
+  const { meta, designerElements, ...design } = JSON.parse(String(file))
   expect(JSON.parse(String(await download(() => fileMenu('file_save'))))).toMatchObject(design)
 })

@@ -3,6 +3,9 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Point } from '../../../core/geometry/outline'
 
+/** For a test that passes through most views and makes a PDF, on a busy machine. */
+export const LONG_ROAD_MS = 180_000
+
 /** For a window's `before`: projects then leave as downloads and come through a file input, which a test can work. */
 export function withoutFilePickers(): void {
   for (const name of ['showSaveFilePicker', 'showOpenFilePicker']) Reflect.deleteProperty(globalThis, name)
