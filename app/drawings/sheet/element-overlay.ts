@@ -6,7 +6,7 @@ import { isTransverse, thicknessOf } from '../../../core/geometry/panel-record'
 import { segmentDirection } from '../../../core/geometry/segment-chain'
 import { endsInPlan } from '../../../core/geometry/shelf-in-plan'
 import { clamp, storedNumber, storedSize } from '../../../core/numbers'
-import { colorOr, type Line, type Pen, rectAbout, strokeSegments } from '../../display/ink'
+import { colorOr, type Line, type Pen, rectAbout, strokeSegments, traceRect } from '../../display/ink'
 import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet, drawnElements } from '../drawn-cabinet'
 import { line, paintDisc, paintRect, rect, within } from '../pen/shapes'
@@ -96,6 +96,23 @@ const drawHornWing: Painter = (on, { frontXmm, rearXmm, rearZmm }) => {
   join(on, atMidHeight(on.bd, frontX, 0), atMidHeight(on.bd, rearX, rearZ), pen)
 }
 
+/** px, more than any view measures. */
+const FAR = 2000
+
+/** In the plan a round symbol ends at the baffle's face: it would cross the title and the width above it. */
+const behindBaffle =
+  (painter: Painter): Painter =>
+  (on, element) => {
+    const { ctx, view, bd, s } = on
+    ctx.save()
+    if (view === 'top') {
+      traceRect(ctx, rect(0, on.at({ nx: 0, ny: 1, nz: 0 }).y - bd.T * s, FAR, FAR))
+      ctx.clip()
+    }
+    painter(on, element)
+    ctx.restore()
+  }
+
 const drawDriver: Painter = ({ ctx, view, s, at }, driver) => {
   const Sd = driver.type === ET.DRIVER ? drawnCabinet().Sd : storedSize(driver.sdCm2, 530)
   const centre = at(placeOf(driver))
@@ -159,10 +176,10 @@ const PAINTERS = new Map<string, Painter>([
   [ET.V_SHELF, drawShelf],
   [ET.H_BRACE, drawBrace],
   ['horn_wing', drawHornWing],
-  [ET.DRIVER, drawDriver],
-  [ET.GROUP_DRIVER, drawDriver],
-  [ET.PORT, drawPort],
-  [ET.GROUP_PORT, drawPort],
+  [ET.DRIVER, behindBaffle(drawDriver)],
+  [ET.GROUP_DRIVER, behindBaffle(drawDriver)],
+  [ET.PORT, behindBaffle(drawPort)],
+  [ET.GROUP_PORT, behindBaffle(drawPort)],
   [ET.GROUP_HORN, drawHorn],
   [ET.GROUP_DUCT, (on, marker) => (marker.segType === 'chamber' ? drawChamber : drawDuct)(on, marker)],
 ])
