@@ -6,7 +6,8 @@ import { pictureOf } from '../app/array/model/maps/map-picture'
 import { type AcousticElement, activeElements } from '../app/array/model/prediction/elements'
 import { bandFreqs } from '../app/array/model/prediction/prediction'
 import { type ListeningPoints, PreparedPrediction } from '../app/array/model/prediction/prepared-prediction'
-import { airDb, C, D2R } from '../app/array/model/prediction/propagation'
+import { airDb, C } from '../app/array/model/prediction/propagation'
+import { D2R } from '../core/geometry/angles'
 import { measure } from './measure'
 
 const project = defaultProject('bench', MODELS)

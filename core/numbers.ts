@@ -1,14 +1,21 @@
 /** With the bounds crossed, the upper one holds. */
 export const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 
-export const mean = (values: readonly number[]) =>
-  values.reduce((sum, value) => sum + value, 0) / values.length
+export const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0)
+
+export const sumOf = <Item>(items: readonly Item[], figure: (item: Item) => number) =>
+  items.reduce((total, item) => total + figure(item), 0)
+
+export const mean = (values: readonly number[]) => sum(values) / values.length
 
 /** What a file holds in a number's place counts as 0. */
 export const numberOr0 = (value: unknown): number => (Number.isFinite(value) ? (value as number) : 0)
 
 /** Without the last digits that binary fractions leave: the inspector shows every digit. */
 export const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
+
+/** To one decimal; a half goes up. */
+export const toTenth = (value: number) => Math.round(value * 10) / 10
 
 /** "−1.5": with the real minus sign, which a small negative value keeps when it rounds to zero. */
 export const fmt = (value: number, decimals = 1) => (value < 0 ? '−' : '') + Math.abs(value).toFixed(decimals)

@@ -1,3 +1,4 @@
+import { clamp } from '../../core/numbers'
 import { rule, type Surface } from './surface'
 
 /** A logarithmic axis: `fromHz` lies at `left` and `toHz` at `right`, in the units of the drawing. */
@@ -54,7 +55,7 @@ export function drawFrequencyGrid(surface: Surface, axis: FrequencyAxis, grid: F
     if (hertz < (grid.labelsFromHz ?? 0)) continue
     const text = (grid.label ?? frequencyLabel)(hertz)
     const textWidth = pen.measureText(text).width
-    const left = Math.min(Math.max(x - textWidth / 2, LABEL_MARGIN), width - textWidth - LABEL_MARGIN)
+    const left = clamp(x - textWidth / 2, LABEL_MARGIN, width - textWidth - LABEL_MARGIN)
     if (left + textWidth + 2 > nextLabel) continue
     pen.fillStyle = grid.labelColour
     pen.fillText(text, left, grid.labelY)

@@ -1,6 +1,6 @@
 // The one spectrum bus of a connection, and the card that says what it hears.
 import type { SpectrumSnapshot } from '../../contract/spectrum-snapshot'
-import { t } from '../shell/page-helpers'
+import { show, t } from '../shell/page-helpers'
 import { createAudioSimBridgeBus, type SpectrumBus } from './spectrum/spectrum-bus'
 
 const LABEL_POLL_MS = 500
@@ -14,8 +14,7 @@ function describe(reading: SpectrumSnapshot | null): string {
   return reading.label ? `playing: ${reading.label}` : 'playing (noise generator)'
 }
 
-const showCard = (isShown: boolean) =>
-  document.getElementById('lc_test_signal_card')?.toggleAttribute('hidden', !isShown)
+const showCard = (isShown: boolean) => show('lc_test_signal_card', isShown)
 
 /** Starts the label's poll anew. Without a connection there is nothing to ask, and no timer. */
 export function wireSharedTestSignal(): void {

@@ -1,13 +1,11 @@
 // Reading and writing the workspace's controls. A missing one is passed over.
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { field, fieldOf } from '../shell/fields'
 import { g } from '../shell/page-helpers'
 import { renderInto } from '../shell/render-into'
 import type { MicSlot } from './mic-slot'
 import { M, micById } from './state'
-
-export const field = (id: string) => document.getElementById(id) as HTMLInputElement | null
-export const fieldOf = (event: Event) => event.target as HTMLInputElement
 
 /** The number in a control, or `fallback` when it holds none. */
 export function numberIn(id: string, fallback: number): number {
@@ -28,23 +26,10 @@ export function showText(id: string, text: string): void {
   if (element && element.textContent !== text) element.textContent = text
 }
 
-export function show(id: string, shown: boolean): void {
-  document.getElementById(id)?.toggleAttribute('hidden', !shown)
-}
-
 export const isShown = (id: string) => document.getElementById(id)?.hidden === false
 
 export function setPressed(id: string, pressed: boolean): void {
   document.getElementById(id)?.setAttribute('aria-pressed', String(pressed))
-}
-
-export function listen(
-  id: string,
-  type: 'click' | 'change' | 'input',
-  act: (control: HTMLInputElement) => void,
-) {
-  const control = field(id)
-  control?.addEventListener(type, () => act(control))
 }
 
 export type Choice = readonly [value: string | number, text: string]

@@ -1,6 +1,7 @@
 // The live measurement workspace: which view is redrawn after which change, and what is wired at start-up.
 // Nothing here asks for a microphone or makes an audio engine; that waits for the user.
 import './measurement.css'
+import { listen } from '../shell/fields'
 import './inputs/inputs.css'
 import './levels/levels.css'
 import './rta/rta.css'
@@ -17,7 +18,6 @@ import { phoneHost } from './audio/hosts'
 import { announce, onChange } from './changes'
 import { initEqControls, renderEqTarget, renderEqTraceSelect } from './eq/eq-controls'
 import { initEqCanvasInteraction } from './eq/markers'
-import { listen } from './form'
 import { initGraphAxisZoom } from './graph/axis-zoom'
 import { renderCaptureMicRows } from './inputs/capture-rows'
 import { measRefreshInputs } from './inputs/device-list'

@@ -1,9 +1,9 @@
+import { wait } from './wait'
+
 /** So long a piece of long work may keep the page waiting, ms. */
 const TURN_MS = 12
 /** A text stays so long, ms: nobody reads faster, and each one has the page laid out and painted again. */
 const TEXT_MS = 100
-
-const pageHadItsTurn = () => new Promise(resolve => setTimeout(resolve))
 
 /**
  * Does long work in turns with the page. `work` yields after every small step, with the text of its progress when
@@ -19,7 +19,7 @@ export async function inTurns(
   let nextText = 0
   for (;;) {
     // Asked for before the work, the timer is due when that ends; asked for after it, it would idle for 4 ms.
-    const pause = pageHadItsTurn()
+    const pause = wait()
     const turnEnds = performance.now() + TURN_MS
     do {
       const step = work.next()

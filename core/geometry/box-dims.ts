@@ -1,5 +1,6 @@
 import type { BoxDims } from '../../contract/box-dims'
 import { clamp } from '../numbers'
+import { toRadians } from './angles'
 
 /** What is typed about a box: lengths in mm, angles in degrees. Each shape takes only its own values. */
 export interface BoxFigures {
@@ -15,7 +16,7 @@ export interface BoxFigures {
   noseLengthMm?: number
 }
 
-const tangent = (degrees: number) => Math.tan((degrees * Math.PI) / 180)
+const tangent = (degrees: number) => Math.tan(toRadians(degrees))
 
 /** Checks no range: while someone types, a box may well have no cavity or no back. */
 export function boxDimsOf({ W, H, D, T, shape, ...typed }: BoxFigures): BoxDims {

@@ -1,6 +1,7 @@
 import { type DesignElement, ET, type PlanPoint, type SidePoint } from '../../contract/design-element'
 import { isRecord } from '../is-record'
 import { storedNumber, storedSize } from '../numbers'
+import { toRadians } from './angles'
 import { placeOf } from './element-place'
 
 // What the record of a brace or shelf means, whatever a project file left out of it or put into it.
@@ -25,7 +26,7 @@ export const thicknessOf = ({ thickMm }: Stored<'thickMm'>) => storedSize(thickM
 export const turnOf = (shelf: Stored<'axis' | 'angleDeg'>) =>
   isTransverse(shelf) ? 0 : storedNumber(shelf.angleDeg, 0)
 
-export const turnInRadians = (shelf: Stored<'axis' | 'angleDeg'>) => (turnOf(shelf) * Math.PI) / 180
+export const turnInRadians = (shelf: Stored<'axis' | 'angleDeg'>) => toRadians(turnOf(shelf))
 
 /** The radius of every hole, mm. It is stored as a share of the inner width, whichever way the panel stands. */
 export const holeRadiusOf = ({ holeR }: Stored<'holeR'>, innerWidth: number) =>

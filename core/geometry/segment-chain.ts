@@ -1,5 +1,6 @@
 import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../contract/network-segment'
 import { storedNumber } from '../numbers'
+import { toRadians } from './angles'
 
 /** mm in the inner cavity: x from the left wall, y from the floor, z from the baffle's inner face. */
 export interface Point {
@@ -35,8 +36,6 @@ export interface ChamberGeometry {
 
 export type SegmentGeometry = DuctGeometry | ChamberGeometry
 
-const radians = (degrees: number) => (degrees * Math.PI) / 180
-
 const moved = (from: Point, { dx, dy, dz }: Direction, mm: number): Point => ({
   x: from.x + dx * mm,
   y: from.y + dy * mm,
@@ -53,8 +52,8 @@ const BACKWARD: Direction = { dx: 0, dy: 0, dz: 1 }
 
 /** Unit vector. Both angles 0 run straight back; a positive azimuth turns right, a positive elevation up. */
 export function segmentDirection(azimuthDeg = 0, elevationDeg = 0): Direction {
-  const azimuth = radians(azimuthDeg)
-  const elevation = radians(elevationDeg)
+  const azimuth = toRadians(azimuthDeg)
+  const elevation = toRadians(elevationDeg)
   return {
     dx: Math.cos(elevation) * Math.sin(azimuth),
     dy: Math.sin(elevation),

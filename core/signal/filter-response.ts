@@ -1,4 +1,6 @@
 // Second-order EQ sections after R. Bristow-Johnson's Audio EQ Cookbook.
+
+import { toDegrees } from '../geometry/angles'
 import { magnitudeDb } from './decibels'
 import { wrapBelow180 } from './phase'
 
@@ -91,7 +93,7 @@ export function biquadResponseAt(coef: BiquadCoefficients, freq: number, sampleR
   const im = (zeroIm * poleRe - zeroRe * poleIm) / pole2
   return {
     db: magnitudeDb(Math.hypot(re, im)),
-    deg: (Math.atan2(im, re) * 180) / Math.PI,
+    deg: toDegrees(Math.atan2(im, re)),
   }
 }
 

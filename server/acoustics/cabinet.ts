@@ -1,5 +1,6 @@
 import type { BoxType, Port, Shell, SimulateRequest } from '../../contract/simulation'
 import { STIFFNESS } from '../../core/air'
+import { clamp, sumOf } from '../../core/numbers'
 import { sectionsOf } from './chain'
 import type { Driver } from './driver'
 import { CHAMBER_FILL, type Fill } from './fill'
@@ -120,7 +121,7 @@ function bandpass(driver: Driver, design: CabinetDesign, fill: Fill): Cabinet {
   demandTuning(design.box.tuningFreq)
   const raise = (design.box.tuningFreq / driver.resonance) ** 2 - 1
   const wanted = raise > 0 ? (1000 * driver.equivalentVolume) / raise / litres : 1
-  const rearVolume = litres * Math.min(0.75, Math.max(1 / 3, wanted))
+  const rearVolume = litres * clamp(wanted, 1 / 3, 0.75)
   const frontVolume = litres - rearVolume
   const { sections, tuning, port } = vented(frontVolume / 1000, design, fill)
   return {
@@ -194,15 +195,12 @@ function plainBox(driver: Driver, design: CabinetDesign): Side {
   return { path: rear, ...box }
 }
 
-const sum = (sections: Section[], volume: (section: Section) => number) =>
-  sections.reduce((total, section) => total + volume(section), 0)
-
 function chamberVolume(sections: Section[]): number {
-  return sum(sections, section => (section.kind === 'chamber' ? section.volume : 0))
+  return sumOf(sections, section => (section.kind === 'chamber' ? section.volume : 0))
 }
 
 function pathVolume(sections: Section[]): number {
-  return sum(sections, section =>
+  return sumOf(sections, section =>
     section.kind === 'chamber'
       ? section.volume
       : (section.length * (section.areaStart + section.areaEnd)) / 2,

@@ -1,4 +1,5 @@
 import { REFERENCE_PRESSURE } from '../../core/air'
+import { toDegrees } from '../../core/geometry/angles'
 import type { Pressure, Response } from './loudspeaker'
 
 export const rounded = (value: number, decimals: number): number => {
@@ -21,7 +22,7 @@ export function levelAt({ pressureRe, pressureIm }: Pressure, i: number): number
 
 /** Degrees, −180 to 180 */
 export function phaseAt({ pressureRe, pressureIm }: Pressure, i: number): number {
-  return (Math.atan2(pressureIm[i], pressureRe[i]) * 180) / Math.PI
+  return toDegrees(Math.atan2(pressureIm[i], pressureRe[i]))
 }
 
 /** A list of `length` values. `Array.from` takes several times as long, and a reply holds dozens of curves. */

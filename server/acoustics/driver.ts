@@ -1,5 +1,6 @@
 import type { DriverParams } from '../../contract/simulation'
 import { STIFFNESS } from '../../core/air'
+import { magnitudeOfDb } from '../../core/signal/decibels'
 import { pistonSensitivity, totalQOf } from '../../core/thiele-small'
 
 /** What a data sheet says of a driver; `Cms` isn't needed. */
@@ -61,6 +62,6 @@ export function consistentDriver(data: DataSheet): Driver {
     excursion: data.Xmax,
     power: data.Pe,
     sensitivity: data.SPL_1W,
-    gain: 10 ** ((data.SPL_1W - pistonSensitivity(data)) / 20),
+    gain: magnitudeOfDb(data.SPL_1W - pistonSensitivity(data)),
   }
 }

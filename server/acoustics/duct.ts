@@ -1,4 +1,5 @@
 import { DENSITY, HEAT_RATIO, PRANDTL, SOUND_SPEED, VISCOSITY } from '../../core/air'
+import { clamp } from '../../core/numbers'
 import { type Fill, flowResistance, heatLoss, softening } from './fill'
 import type { Element, Wave } from './wave'
 
@@ -28,7 +29,7 @@ export class Duct implements Element {
   private readonly areas: Float64Array
 
   constructor({ length, areaStart, areaEnd, count = 1 }: DuctSize, fill: Fill) {
-    const cones = Math.min(24, Math.max(1, Math.ceil(CONES * Math.abs(Math.log(areaEnd / areaStart)))))
+    const cones = clamp(Math.ceil(CONES * Math.abs(Math.log(areaEnd / areaStart))), 1, 24)
     this.fill = fill
     this.step = length / cones
     this.radius = Math.sqrt((areaStart + areaEnd) / 2 / count / Math.PI)

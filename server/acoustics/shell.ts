@@ -1,4 +1,6 @@
 import type { Shell } from '../../contract/simulation'
+import { toRadians } from '../../core/geometry/angles'
+import { clamp } from '../../core/numbers'
 
 /** One panel between its joints, in m. */
 export interface Face {
@@ -9,15 +11,13 @@ export interface Face {
   isUpright: boolean
 }
 
-const radians = (degrees: number) => (degrees * Math.PI) / 180
-
 /** Outer sizes that follow from the shape, in mm. */
 function shape(shell: Shell) {
   const { W, H, D } = shell
-  const noseLength = Math.min(Math.max(shell.noseLengthMm, 0), D)
-  const noseWidth = Math.min(Math.max(shell.noseWidthMm, 0), W)
-  const backH = H - D * Math.tan(radians(shell.tiltDeg))
-  const backW = W - D * Math.tan(radians(shell.taperDeg))
+  const noseLength = clamp(shell.noseLengthMm, 0, D)
+  const noseWidth = clamp(shell.noseWidthMm, 0, W)
+  const backH = H - D * Math.tan(toRadians(shell.tiltDeg))
+  const backW = W - D * Math.tan(toRadians(shell.taperDeg))
   const meanW =
     noseLength > 0 ? (W * (D - noseLength) + ((W + noseWidth) / 2) * noseLength) / D : (W + backW) / 2
   return { noseLength, noseWidth, backH, backW, meanW, meanH: (H + backH) / 2 }

@@ -1,7 +1,7 @@
 import type { BomResult, CheckedBomRequest } from '../../contract/bom'
 import { sheetPrice } from '../../contract/shell-materials'
 import { type Board, boardOf } from '../../core/geometry/shell/boards'
-import { rounded } from '../../core/numbers'
+import { rounded, sum } from '../../core/numbers'
 import { requestedShell } from '../cad/shell/requested-shell'
 import { accessoriesFor } from './accessories'
 import { sheetsFor } from './sheet-layout'
@@ -13,8 +13,6 @@ const COUNTED = [
   ['terminalCount', 'terminal cups'],
   ['dampingCount', 'damping'],
 ] as const
-
-const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
 
 export function billOfMaterials(request: CheckedBomRequest): BomResult {
   const shell = requestedShell({ ...request, T: request.wallT })

@@ -1,4 +1,6 @@
 import type { NetworkPanel } from '../../contract/cad'
+import { toRadians } from '../../core/geometry/angles'
+import { toTenth } from '../../core/numbers'
 import type { DuctWall, DuctWalls } from './duct-walls'
 import type { FlatPanel } from './panel-sheet'
 
@@ -20,16 +22,14 @@ function ductPanels(ducts: DuctWalls[]): DuctPanel[] {
   )
 }
 
-const tenths = (mm: number) => Math.round(mm * 10) / 10
-
 export const ductCutList = (ducts: DuctWalls[], innerWidth: number): NetworkPanel[] =>
   ductPanels(ducts).map(({ name, qty, wall }) => ({
     name,
     qty,
-    lengthMm: tenths(wall.length),
-    heightStartMm: tenths(wall.start.height),
-    heightEndMm: tenths(wall.end.height),
-    note: [`${tenths(innerWidth)} mm wide`, ...mitreNotes(wall)].join('; '),
+    lengthMm: toTenth(wall.length),
+    heightStartMm: toTenth(wall.start.height),
+    heightEndMm: toTenth(wall.end.height),
+    note: [`${toTenth(innerWidth)} mm wide`, ...mitreNotes(wall)].join('; '),
   }))
 
 /** Every panel as often as it is cut. The outline is the face toward the duct, its start at the left. */
@@ -53,7 +53,7 @@ export const ductSheet = (ducts: DuctWalls[], innerWidth: number): FlatPanel[] =
 /** How far the back of a panel of thickness T reaches past its face: T · tan(mitre). */
 function mitreNotes({ start, end }: DuctWall): string[] {
   const note = (place: string, mitre: number) => {
-    const reach = Math.abs(Math.tan((mitre * Math.PI) / 180)).toFixed(2)
+    const reach = Math.abs(Math.tan(toRadians(mitre))).toFixed(2)
     return `${place} mitred ${Math.abs(mitre)}°, back ${reach} × thickness ${mitre > 0 ? 'longer' : 'shorter'}`
   }
   return [

@@ -2,14 +2,13 @@ import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { ChatMessage } from '../../contract/assistant/chat'
 import { AI_TOOLS } from '../../contract/assistant/tools'
 import { held, type ScriptedReply, startScriptedProvider } from '../scripted-provider'
-import { designerHasBooted, openWindow } from './open-window'
+import { openWindow } from './open-window'
 import { startDesignServer } from './workstation'
 
 const provider = await startScriptedProvider()
 const server = await startDesignServer({ QUORSEL_AI_URL: provider.url })
 const { window, errors, close } = await openWindow({ address: server.address })
 window.on('dialog', dialog => dialog.accept())
-await designerHasBooted(window)
 await window.evaluate("switchView('ai')")
 const firstProject = await window.evaluate<string>('JSON.stringify(serializeProjectState())')
 

@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core'
 import type { DesignElement } from '../../contract/design-element'
 import type { Point } from '../../core/geometry/outline'
-import { designerHasBooted } from './open-window'
 
 /** Shows the Designer view and gives the ways in which its tests reach the sheets. */
 export async function showDesigner(window: Page) {
   await window.evaluate("switchView('designer')")
-  await designerHasBooted(window)
   // The markup's size, until the canvas has been fitted to its panel.
   await window.waitForSelector('#designPlanCanvas:not([width="380"])')
 

@@ -1,12 +1,11 @@
 import { text as textOf } from 'node:stream/consumers'
 import type { Route } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { designerHasBooted, openWindow } from './open-window'
+import { openWindow } from './open-window'
 
 const { window, errors, close } = await openWindow()
 afterAll(close)
 await window.evaluate("switchView('designer')")
-await designerHasBooted(window)
 
 const text = (selector: string) => window.locator(selector).textContent()
 const rows = (id: string) =>

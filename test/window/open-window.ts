@@ -59,6 +59,3 @@ const hasSettled = (window: Page) =>
 /** The 3-D view comes after everything else. Its first frame gives the canvas its size. */
 export const venueShows = (window: Page) =>
   window.waitForFunction(() => document.querySelector<HTMLElement>('#a3d-vp > canvas')?.style.width)
-
-/** The designer boots a while after start-up, and only then has its default set. */
-export const designerHasBooted = (window: Page) => window.waitForSelector('.el-chip', { state: 'attached' })

@@ -1,7 +1,7 @@
 import type { Route } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { SimulateRequest } from '../../contract/simulation'
-import { designerHasBooted, openWindow } from './open-window'
+import { openWindow } from './open-window'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -22,7 +22,6 @@ async function simulated() {
 
 beforeAll(async () => {
   await vi.waitUntil(() => window.evaluate('Boolean(simData && charts.power)'), { timeout: 30_000 })
-  await designerHasBooted(window)
   // Without the default brace the simulated volume is the typed one.
   await window.evaluate("DS.elements.pop(); refreshChamberVolumeState(); switchView('simulation')")
 })

@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { designerHasBooted, openWindow, venueShows } from './open-window'
+import { openWindow, venueShows } from './open-window'
 
 /** Brought by a native host, or there only while a controller is connected. */
 const AT_TIMES = [
@@ -72,7 +72,7 @@ function watchStartUp(): void {
 
 const desk = await openWindow({ before: watchStartUp })
 afterAll(desk.close)
-await Promise.all([venueShows(desk.window), designerHasBooted(desk.window)])
+await venueShows(desk.window)
 
 test('start-up takes its steps in order', async () => {
   expect(await desk.window.evaluate('startUpSteps()')).toEqual([

@@ -1,7 +1,7 @@
+import { D2R } from '../../../core/geometry/angles'
 import { clamp } from '../../../core/numbers'
 import type { ArrayProject, ArraySpeaker } from './array-project'
 import { type CoveragePlane, coveragePlanes } from './maps/coverage-planes'
-import { D2R } from './prediction/propagation'
 
 /** The most that two neighbouring cabinets can be angled, degrees. */
 export const MAX_SPLAY = 10

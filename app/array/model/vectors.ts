@@ -1,4 +1,4 @@
-import { D2R } from './prediction/propagation'
+import { D2R } from '../../../core/geometry/angles'
 
 /** Metres or a direction, in the venue's frame. */
 export type Vector = readonly [x: number, y: number, z: number]

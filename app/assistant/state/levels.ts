@@ -3,12 +3,10 @@ import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import type { SimMetrics } from '../../../contract/simulation'
 import { clamp, rounded } from '../../../core/numbers'
+import { powerGain } from '../../design/results/response-series'
 import { signed } from './comparison'
 
 type Target = number | null | undefined
-
-/** dB over 1 W. */
-const headroom = (watts: number) => 10 * Math.log10(Math.max(watts, 1))
 
 const margin = (level: number, target: number) =>
   `vs target ${target}dB: ${signed(level - target, 1)}dB margin`
@@ -18,8 +16,8 @@ export function singleDriverMaximum(maxSPL: number, SPL1W: number, Pe: number, t
     `Max SPL REAL (otoritatif, dari simulasi excursion-limited): ${maxSPL.toFixed(1)}dB`,
     'Breakdown textbook (untuk intuisi, BUKAN dua angka yang dijumlahkan):',
     `- SPL1W (sensitivitas @1W/1m): ${SPL1W}dB`,
-    `- + 10·log10(Pe=${Pe}W) headroom elektrikal: +${headroom(Pe).toFixed(1)}dB`,
-    `- = SPL1W + electrical headroom (TANPA batasan Xmax): ${(SPL1W + headroom(Pe)).toFixed(1)}dB`,
+    `- + 10·log10(Pe=${Pe}W) headroom elektrikal: +${powerGain(Pe).toFixed(1)}dB`,
+    `- = SPL1W + electrical headroom (TANPA batasan Xmax): ${(SPL1W + powerGain(Pe)).toFixed(1)}dB`,
     '- Kontribusi Xmax TIDAK bisa dijumlahkan sebagai satu angka tetap (excursion berubah terhadap frekuensi, terbesar dekat Fs/Fb) — sudah dihitung benar di dalam Max SPL REAL di atas, bukan angka terpisah.',
     ...(target == null ? [] : ['', `- ${margin(maxSPL, target)}`]),
   ].join('\n')
@@ -28,7 +26,7 @@ export function singleDriverMaximum(maxSPL: number, SPL1W: number, Pe: number, t
 export function maximumPerBand(bands: MultiwayBand[], groups: DriverGroup[], target: Target): string {
   const lines = bands.map(({ label, unfilteredMetrics: { maxSPL } }, index) => {
     const { SPL1W, Pe } = groups[index]?.driver ?? {}
-    const electrical = SPL1W == null || Pe == null ? '—' : headroom(Pe).toFixed(1)
+    const electrical = SPL1W == null || Pe == null ? '—' : powerGain(Pe).toFixed(1)
     const compared = target == null ? '' : ` | ${margin(maxSPL, target)}`
     return `${label}: SPL1W=${SPL1W ?? '—'}dB, Pe=${Pe ?? '—'}W (+${electrical}dB electrical headroom) → Max SPL REAL (dari simulasi excursion-limited, sudah termasuk efek Xmax) = ${maxSPL.toFixed(1)}dB${compared}`
   })

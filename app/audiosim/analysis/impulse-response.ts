@@ -1,4 +1,6 @@
+import { toDegrees, toRadians } from '../../../core/geometry/angles'
 import { clamp } from '../../../core/numbers'
+import { magnitudeOfDb } from '../../../core/signal/decibels'
 import { between, lowerNeighbour } from '../../../core/signal/interpolation'
 import type { MeasurementDataset } from '../files/dataset'
 import { fft, ifft, isPow2 } from './transforms'
@@ -54,7 +56,7 @@ export function minimumPhaseFromMagnitude(magDbHalf: ArrayLike<number>, nBins: n
   for (let n = 1; n < nBins; n++) cepstrum[n] *= 2
   cepstrum.fill(0, nBins + 1)
   const { im } = fft(cepstrum, new Float64Array(length))
-  return Array.from(im.subarray(0, nBins + 1), radians => (radians * 180) / Math.PI)
+  return Array.from(im.subarray(0, nBins + 1), toDegrees)
 }
 
 /** 2 · nBins samples at twice the grid's highest frequency. Without a measured phase it takes the minimum phase. */
@@ -65,8 +67,8 @@ export function computeImpulseResponse(dataset: Measured, options: GridOptions =
   const [re, im]: number[][] = [[], []]
   for (let k = 0; k < 2 * nBins; k++) {
     const bin = mirrored(k, nBins)
-    const magnitude = 10 ** (magDb[bin] / 20)
-    const radians = ((k === bin ? 1 : -1) * degrees[bin] * Math.PI) / 180
+    const magnitude = magnitudeOfDb(magDb[bin])
+    const radians = toRadians((k === bin ? 1 : -1) * degrees[bin])
     re.push(magnitude * Math.cos(radians))
     im.push(magnitude * Math.sin(radians))
   }

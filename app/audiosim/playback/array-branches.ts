@@ -1,4 +1,5 @@
 import { clamp } from '../../../core/numbers'
+import { magnitudeOfDb } from '../../../core/signal/decibels'
 
 /** What one of the Array's cabinets is at the listener's place. */
 export interface HeardSource {
@@ -15,7 +16,7 @@ export function arrayBranches(sources: readonly HeardSource[]) {
   const loudest = Math.max(...sources.map(({ dB }) => dB))
   return sources.map(({ dB, delayMs = 0, polarityInverted }) => ({
     delayTime: clamp(delayMs / 1000, 0, LONGEST_DELAY_S),
-    gain: (polarityInverted ? -1 : 1) * 10 ** ((dB - loudest) / 20),
+    gain: (polarityInverted ? -1 : 1) * magnitudeOfDb(dB - loudest),
   }))
 }
 

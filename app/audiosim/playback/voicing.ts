@@ -1,4 +1,6 @@
 // The cabinet as five second-order filters: enough to hear its bass, its panels and its crossover.
+
+import { magnitudeOfDb } from '../../../core/signal/decibels'
 import { type Form, numberIn } from '../../design/form-values'
 
 /** The settings of one of the browser's filters. For the high-pass and the low-pass it reads `Q` in decibels. */
@@ -47,4 +49,4 @@ export function voicingStages(form: Form, f3: number, panelHz = 300): VoicingSta
 }
 
 /** The level slider as a factor. */
-export const levelGain = (form: Form) => 10 ** (numberIn(form, 'splSim') / 20)
+export const levelGain = (form: Form) => magnitudeOfDb(numberIn(form, 'splSim'))

@@ -1,3 +1,5 @@
+import { clamp } from '../../../core/numbers'
+
 const SPECTRUM = [
   [0, 20, 20, 60],
   [0.15, 30, 60, 140],
@@ -18,4 +20,4 @@ export function spectrumColor(t: number): string {
 
 /** The colour of a level in a window of 24 dB under `peak`. */
 export const heatColour = (level: number, peak: number) =>
-  spectrumColor(Math.min(1, Math.max(0, (level - (peak - 24)) / 24)))
+  spectrumColor(clamp((level - (peak - 24)) / 24, 0, 1))

@@ -1,11 +1,13 @@
+import { SOUND_SPEED } from '../../../core/air'
+import { D2R } from '../../../core/geometry/angles'
 import { mean } from '../../../core/numbers'
+import { magnitudeOfDb } from '../../../core/signal/decibels'
 
 // A vertical line of identical cabinets in two dimensions: rigid pistons and their far-field array factor. It is a
 // quick reference beside the Array workspace's acoustic model and shares nothing with it.
 
 /** Speed of sound, m/s */
-const C = 343
-const D2R = Math.PI / 180
+const C = SOUND_SPEED
 
 /** The bands that the polar plots show and that the broadband gains average, Hz. */
 export const ARRAY_FREQS = [250, 1000, 4000, 8000] as const
@@ -94,7 +96,7 @@ export const computeHorizontalPolarSeries = (freq: number, apertureH: number) =>
 
 /** The full angle around 0° within which the gain stays above −6 dB. */
 export function beamWidthFromSeries(series: PolarSeries): number {
-  const inBeam = (i: number) => series[i]?.gain >= 10 ** (-6 / 20)
+  const inBeam = (i: number) => series[i]?.gain >= magnitudeOfDb(-6)
   const axis = series.findIndex(({ angle }) => angle === 0)
   if (!inBeam(axis)) return 0
   let [from, to] = [axis, axis]

@@ -1,3 +1,5 @@
+import { D2R } from '../../../core/geometry/angles'
+import { toTenth } from '../../../core/numbers'
 import { page, publish } from '../../shell/page'
 import { g, t } from '../../shell/page-helpers'
 import { isTicked, numberIn } from '../form-values'
@@ -69,10 +71,10 @@ function showFigures(
   const beam = Math.round(
     lineArray.beamWidthFromSeries(lineArray.computePolarSeries(elements, 1000, aperture)),
   )
-  const cover = throwD * 2 * Math.tan((beam / 2) * (Math.PI / 180))
+  const cover = throwD * 2 * Math.tan((beam / 2) * D2R)
   const gain = decibels(Math.max(lineArray.arrayFactorRaw(elements, 0, 1000, aperture), 1e-3))
   t('arrBeam', `${beam}°`)
-  t('arrCover', `${Math.round(cover * 10) / 10} m`)
+  t('arrCover', `${toTenth(cover)} m`)
   t('arrSPLthrow', `${(SPL1W + gain - decibels(Math.max(throwD, 1))).toFixed(1)} dBSPL`)
   t('arrMaxSPL', `${(SPLfull + gain).toFixed(1)} dBSPL`)
   t('arrGain1k', `${gain >= 0 ? '+' : ''}${gain.toFixed(1)} dB @1kHz`)
@@ -83,7 +85,7 @@ export function updateMounting(): void {
   page.update3D?.()
   t('mountTiltLabel', `${tilt}°`)
   t('mountRotLabel', `${rotation}°`)
-  const slope = Math.sin((Math.abs(tilt) + 10) * (Math.PI / 180))
+  const slope = Math.sin((Math.abs(tilt) + 10) * D2R)
   t('mountThrowCalc', `${(numberIn(g, 'mountHeight', 4) / Math.max(0.01, slope)).toFixed(1)} m`)
   updateArray()
   plots.drawMountingSide()

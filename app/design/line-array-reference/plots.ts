@@ -1,3 +1,4 @@
+import { D2R } from '../../../core/geometry/angles'
 import { g } from '../../shell/page-helpers'
 import { numberIn } from '../form-values'
 import { line, startDrawing } from './drawing'
@@ -13,8 +14,6 @@ import {
   type LineElement,
   type PolarSeries,
 } from './line-array'
-
-const D2R = Math.PI / 180
 
 export const drawArrayPolar = (elements: readonly LineElement[], aperture: number) =>
   drawPolar('arrayCanvas', '0°', freq => computePolarSeries(elements, freq, aperture))

@@ -1,6 +1,5 @@
+import { D2R } from '../../../core/geometry/angles'
 import { combinedGainDB, combinedGainHorizontalDB, type LineElement } from './line-array'
-
-const D2R = Math.PI / 180
 
 /** What one computation leaves for the venue map. Metres and dB SPL at 1 m. */
 export interface ArrayState {

@@ -1,3 +1,4 @@
+import { toRadians } from '../../../core/geometry/angles'
 import { pointOn } from '../../display/pointer'
 import { tr } from '../../shell/i18n/tr'
 import { page } from '../../shell/page'
@@ -77,7 +78,7 @@ function drawArray({ pen, write }: Drawing, scale: number): void {
   )
   pen.save()
   pen.translate(arrayPx.x, arrayPx.y)
-  pen.rotate((arrayRotDeg * Math.PI) / 180)
+  pen.rotate(toRadians(arrayRotDeg))
   pen.fillStyle = pen.strokeStyle = '#ffb300'
   pen.fillRect(-w / 2, -d / 2, w, d)
   const tip = d / 2 + 22

@@ -1,6 +1,7 @@
 import './network.css'
 import { html, type TemplateResult } from 'lit-html'
 import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../../contract/network-segment'
+import { fieldOf } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
@@ -98,7 +99,7 @@ const ductRow = (duct: DuctSegment, i: number) =>
       <label class="field"
         >Peredam<select
           ${storedText(duct.fill)}
-          @change=${(event: Event) => updateSegment(i, 'fill', textOf(event))}
+          @change=${(event: Event) => updateSegment(i, 'fill', fieldOf(event).value)}
         >
           ${FILLS.map(fill => html`<option ?selected=${fill === duct.fill}>${fill}</option>`)}
         </select></label
@@ -142,15 +143,13 @@ function numberInput(segment: NetworkSegment, i: number, input: NumberField) {
       step=${step}
       placeholder=${optional ? 'auto' : ''}
       ${storedText(optional ? stored : (stored ?? 0))}
-      @input=${(event: Event) => updateSegment(i, field, textOf(event))}
+      @input=${(event: Event) => updateSegment(i, field, fieldOf(event).value)}
       @blur=${showStoredValues}
   /></label>`
 }
 
 /** Later, because a field that is taken away blurs while the rows are being drawn. */
 const showStoredValues = () => setTimeout(renderSegmentEditor)
-
-const textOf = (event: Event) => (event.target as HTMLInputElement).value
 
 /** Brings whatever shows the chain up to date, after it has changed. */
 function showChange(updateCutList: () => void): void {

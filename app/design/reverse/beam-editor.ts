@@ -1,3 +1,4 @@
+import { toDegrees, toRadians } from '../../../core/geometry/angles'
 import { clear } from '../../display/dark-ground'
 import { setFont } from '../../display/faces'
 import { nearest, type Pointer, pointOn } from '../../display/pointer'
@@ -36,7 +37,7 @@ export function updateBeamResult(): void {
 const centreOf = ({ width, height }: Surface) => ({ x: width / 2, y: height / 2 })
 const radiusOf = ({ width }: Surface) => 0.42 * width
 /** 0° points up on the plot; the canvas counts from the right. */
-const canvasAngle = (degrees: number) => ((degrees - 90) * Math.PI) / 180
+const canvasAngle = (degrees: number) => toRadians(degrees - 90)
 
 function placeOnPlot(plot: Surface, degrees: number, radius: number): { x: number; y: number } {
   const { x, y } = centreOf(plot)
@@ -152,7 +153,7 @@ export function beamMouseMove(pointer: Pointer): void {
   if (!surface || !beamDragging) return
   const { x, y } = pointOnPlot(surface, pointer)
   const centre = centreOf(surface)
-  turnHandle(beamDragging, (Math.atan2(y - centre.y, x - centre.x) * 180) / Math.PI + 90)
+  turnHandle(beamDragging, toDegrees(Math.atan2(y - centre.y, x - centre.x)) + 90)
   updateBeamResult()
 }
 

@@ -1,5 +1,9 @@
+import { SOUND_SPEED } from '../../../core/air'
+import { toRadians } from '../../../core/geometry/angles'
+import { clamp } from '../../../core/numbers'
+
 /** Wavelength of the reference frequency, m: 343 m/s at 1 kHz. */
-const WAVELENGTH = 343 / 1000
+const WAVELENGTH = SOUND_SPEED / 1000
 /** Distance from cabinet to cabinet, m. */
 const SPACING = 0.6
 
@@ -38,16 +42,16 @@ export function turnHandle(handle: BeamHandle, angle: number): void {
 
 /** A uniform line's first null lies at half the beam: N · d · sin(W / 2) = λ. Wide beams are splayed open. */
 export function beamResultFor(width: number): BeamResult {
-  const cabinets = Math.ceil(WAVELENGTH / (SPACING * Math.sin(((width / 2) * Math.PI) / 180)))
+  const cabinets = Math.ceil(WAVELENGTH / (SPACING * Math.sin(toRadians(width / 2))))
   return {
     beamWidth: width.toFixed(0),
-    N: Math.min(32, Math.max(2, cabinets)),
+    N: clamp(cabinets, 2, 32),
     splay: (width > 40 ? (width - 30) / 2 : 0).toFixed(1),
   }
 }
 
 /** Share of the full pressure that `N` cabinets in line send toward `degrees` from their axis. */
 export function arrayFactor(N: number, degrees: number): number {
-  const psi = ((2 * Math.PI) / WAVELENGTH) * SPACING * Math.sin((degrees * Math.PI) / 180)
+  const psi = ((2 * Math.PI) / WAVELENGTH) * SPACING * Math.sin(toRadians(degrees))
   return Math.abs(psi) < 1e-9 ? 1 : Math.abs(Math.sin((N * psi) / 2) / (N * Math.sin(psi / 2)))
 }

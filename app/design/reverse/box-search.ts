@@ -1,7 +1,8 @@
+import { SOUND_SPEED } from '../../../core/air'
 import { computeF3Ported, computeF3Sealed, type SmallSignal } from './box-response'
 
 /** Speed of sound, m/s */
-const C = 343
+const C = SOUND_SPEED
 
 /** Halves the range 80 times, toward larger boxes while the box in the middle is too small; returns litres. */
 function search(smallest: number, largest: number, isTooSmall: (Vb: number) => boolean): number {

@@ -1,3 +1,4 @@
+import { clamp } from '../../../core/numbers'
 import { clear, writeOver } from '../../display/dark-ground'
 import { FIGURES_FACE, setFont } from '../../display/faces'
 import { DECADE_LINES, drawFrequencyGrid } from '../../display/frequency-axis'
@@ -53,7 +54,7 @@ function drawGrid(surface: Surface): void {
     pen.lineWidth = level === 0 ? 1.5 : 1
     pen.strokeStyle = level === 0 ? 'rgba(255,255,255,0.25)' : 'rgba(255,255,255,0.07)'
     line(surface, 0, y, width, y)
-    pen.fillText(`${level}dB`, 4, Math.min(Math.max(y - 3, lineHeight), height - 5 - lineHeight))
+    pen.fillText(`${level}dB`, 4, clamp(y - 3, lineHeight, height - 5 - lineHeight))
   }
   pen.lineWidth = 1
   pen.strokeStyle = 'rgba(255,255,255,0.35)'

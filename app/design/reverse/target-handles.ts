@@ -1,4 +1,4 @@
-import { clamp } from '../../../core/numbers'
+import { clamp, toTenth } from '../../../core/numbers'
 import { F_MAX, F_MIN } from './box-response'
 
 /** The editor's level span, dB. */
@@ -32,7 +32,7 @@ export function moveHandle(handle: TargetHandle, frequency: number, level: numbe
   const f = clamp(frequency, F_MIN, F_MAX)
   if (handle.role === 'f3' || handle.role === 'fb') handle.fx = Math.min(f, 500)
   if (handle.role === 'hf') handle.fx = Math.max(f, 500)
-  if (handle.role !== 'f3') handle.db = Math.round(clamp(level, DB_MIN, DB_MAX) * 10) / 10
+  if (handle.role !== 'f3') handle.db = toTenth(clamp(level, DB_MIN, DB_MAX))
 }
 
 /** What the open project sounds like now; a value that isn't known is 0. */

@@ -1,4 +1,5 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
+import { toDegrees } from '../../../core/geometry/angles'
 import type { Point } from '../../../core/geometry/outline'
 import { isTransverse } from '../../../core/geometry/panel-record'
 import { clamp } from '../../../core/numbers'
@@ -70,7 +71,7 @@ export function spanHandleDragged(
 ): Edit | undefined {
   switch (handle.axis) {
     case 'rotate':
-      return { angleDeg: (Math.atan2(handle.pivotX - pointer.x, pointer.y - handle.pivotY) * 180) / Math.PI }
+      return { angleDeg: toDegrees(Math.atan2(handle.pivotX - pointer.x, pointer.y - handle.pivotY)) }
     case 'freepoint': {
       if (!panel.planPoints) return undefined
       const { nx, nz } = toNorm(sheet, pointer)

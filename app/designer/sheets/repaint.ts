@@ -1,4 +1,5 @@
 import { boxDims } from '../../design/box-dims'
+import { oncePerFrame } from '../../display/once-per-frame'
 import { afterFirstPicture } from '../../shell/first-picture'
 import { page, publish } from '../../shell/page'
 import { DS } from '../design-state'
@@ -25,19 +26,6 @@ function keepListCurrent(): void {
   const now = JSON.stringify([DS.elements, boxDims(), page.driverGroups])
   if (now !== listed) page.updateElementPanel?.()
   listed = now
-}
-
-/** Runs `work` in the next frame, once, however often it is asked for until then. */
-export function oncePerFrame(work: () => void): () => void {
-  let isQueued = false
-  return () => {
-    if (isQueued) return
-    isQueued = true
-    requestAnimationFrame(() => {
-      isQueued = false
-      work()
-    })
-  }
 }
 
 /** A pointer reports moves faster than frames are shown. */

@@ -1,5 +1,6 @@
+import { oncePerFrame } from '../../display/once-per-frame'
 import { page, publish } from '../../shell/page'
-import { oncePerFrame, redrawAllViews } from './repaint'
+import { redrawAllViews } from './repaint'
 import { canvasOf, VIEW_NAMES, VIEWS } from './views'
 
 /** "all", "3d" or the one sheet that is shown. */

@@ -1,4 +1,5 @@
 import { sizeOf } from '../../../core/geometry/outline'
+import { toTenth } from '../../../core/numbers'
 import { type DxfOutline, parseDXFEntities } from './dxf-entities'
 
 /** From the outline's lower left corner, in mm and in shares of its size. */
@@ -21,8 +22,6 @@ export type DxfImportSummary = ImportedPanel | { valid: false; error: string }
 
 const NO_OUTLINE =
   'Tidak ditemukan outline (LWPOLYLINE) di file ini — cuma panel dengan 1 outline tertutup + lubang bundar yang didukung import ini.'
-
-const toTenth = (mm: number) => Math.round(mm * 10) / 10
 
 /** The panel that a DXF text draws: its largest outline, and the circles that lie in it or overlap its edge. */
 export function summarizeDXFImport(text: string): DxfImportSummary {

@@ -1,6 +1,7 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { DriverPlacement, GeometryModel, Metadata } from '../../../contract/geometry-model'
+import { toDegrees } from '../../../core/geometry/angles'
 import { placeOf } from '../../../core/geometry/element-place'
 import { buildPanels } from '../../../core/geometry/shell/panels'
 import { numberIn } from '../../design/form-values'
@@ -32,7 +33,7 @@ export function computeDriverPlacements(
   backHalfW = hw,
   nose = { width: 0, length: 0 },
 ): DriverPlacement[] {
-  const degrees = (halfLoss: number) => (Math.atan(halfLoss / hd) * 180) / Math.PI
+  const degrees = (halfLoss: number) => toDegrees(Math.atan(halfLoss / hd))
   const box = {
     W: 20 * hw,
     H: 10 * H,

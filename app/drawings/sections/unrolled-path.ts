@@ -1,4 +1,5 @@
 import type { NetworkSegment } from '../../../contract/network-segment'
+import { toRadians } from '../../../core/geometry/angles'
 import type { Point } from '../../../core/geometry/outline'
 import { turnedPoint } from '../../../core/geometry/shelf-in-plan'
 import { storedNumber, storedSize } from '../../../core/numbers'
@@ -17,7 +18,7 @@ export function unroll(segments: readonly NetworkSegment[]): PathNode[] {
     const body = bodyOf(segment)
     const node = { ...body, start, end: turnedPoint(start, body.length, 0, heading), heading }
     start = node.end
-    if (segment.type === 'duct') heading += (storedNumber(segment.turnAngle) * Math.PI) / 180
+    if (segment.type === 'duct') heading += toRadians(storedNumber(segment.turnAngle))
     return node
   })
 }

@@ -1,4 +1,5 @@
 import type { Point } from '../../../core/geometry/outline'
+import { oncePerFrame } from '../../display/once-per-frame'
 import { pointInDrawing } from '../../display/pointer'
 
 /** A press that strays less only selects: a click must not pull a handle of the live device under the pointer. */
@@ -21,18 +22,9 @@ export function dragHandles(
   redraw: () => void,
 ): () => void {
   let held: { drag: Drag; press: PointerEvent; hasMoved: boolean } | undefined
-  let isRedrawDue = false
+  const redrawSoon = oncePerFrame(redraw)
   const handleUnder = ({ target }: Event) =>
     target instanceof SVGElement && target.matches('.lc-hit') ? target : undefined
-
-  function redrawSoon(): void {
-    if (isRedrawDue) return
-    isRedrawDue = true
-    requestAnimationFrame(() => {
-      isRedrawDue = false
-      redraw()
-    })
-  }
 
   drawing.addEventListener('pointerdown', event => {
     const handle = handleUnder(event)

@@ -1,5 +1,5 @@
 // The geometry that the three graphs share, in the units of their drawings.
-import { clamp } from '../../../core/numbers'
+import { clamp, toTenth } from '../../../core/numbers'
 import { type FrequencyAxis, frequencyAtX, xOfFrequency } from '../../display/frequency-axis'
 
 export interface Plot extends FrequencyAxis {
@@ -36,7 +36,7 @@ export const draggedFrequency = (plot: Plot, x: number) =>
 /** What a drag to this y asks for: tenths of a dB on the axis. */
 export function draggedGain({ top, bottom, topDb, bottomDb }: Plot, y: number): number {
   const db = topDb - clamp((y - top) / (bottom - top), 0, 1) * (topDb - bottomDb)
-  return Math.round(db * 10) / 10 || 0
+  return toTenth(db) || 0
 }
 
 /** The `points` of a polyline. A point without a place is left out. */

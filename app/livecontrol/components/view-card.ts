@@ -31,6 +31,3 @@ export const viewHead = (title: string, badge: unknown, note?: string) => html`
 export const LIVE_BADGE = html`<span class="chip tinted lc-badge ok">● LIVE — FACTORY (CABINET_OWNED)</span>`
 
 export const colourDot = (colour: string) => html`<i class="lc-dot" style="--hue: ${colour}"></i>`
-
-/** The field or list that an event comes from. */
-export const fieldOf = (event: Event) => event.currentTarget as HTMLInputElement

@@ -1,7 +1,8 @@
 import { html, render } from 'lit-html'
 import type { SpectrumSnapshot } from '../../../contract/spectrum-snapshot'
+import { fieldOf } from '../../shell/fields'
 import { messageOf } from '../../shell/message-of'
-import { fieldOf } from '../components/view-card'
+import { takePickedFile } from '../../shell/picked-file'
 import { createAudioSpectrumBus } from './private-bus'
 import type { SpectrumBus } from './spectrum-bus'
 
@@ -38,9 +39,7 @@ export function spectrumFeed(
   }
 
   function load(event: Event): void {
-    const file = fieldOf(event).files?.[0]
-    // So that the same file can be picked again.
-    fieldOf(event).value = ''
+    const file = takePickedFile(fieldOf(event))
     if (!file) return
     say(`loading ${file.name}…`)
     bus.loadFile(file).then(sayLoaded, error => say(`load failed: ${messageOf(error)}`))

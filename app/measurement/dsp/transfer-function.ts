@@ -1,4 +1,6 @@
 // The two-channel estimate of a transfer function: x is the reference, y what the microphone hears.
+
+import { toDegrees } from '../../../core/geometry/angles'
 import { clamp } from '../../../core/numbers'
 import { magnitudeDb } from '../../../core/signal/decibels'
 import { hannWindow } from '../../../core/signal/hann-window'
@@ -78,7 +80,7 @@ export function readDelayedTf(state: TfState, delaySamples: number): TfReading {
   if (delaySamples) delayInPlace({ hRe, hIm }, delaySamples, fftSize)
   for (let k = 0; k < nBins; k++) {
     magDb[k] = magnitudeDb(Math.sqrt(hRe[k] * hRe[k] + hIm[k] * hIm[k]))
-    phaseDeg[k] = (Math.atan2(hIm[k], hRe[k]) * 180) / Math.PI
+    phaseDeg[k] = toDegrees(Math.atan2(hIm[k], hRe[k]))
     const cross = SxyRe[k] * SxyRe[k] + SxyIm[k] * SxyIm[k]
     coherence[k] = clamp(cross / Math.max(Sxx[k] * Syy[k], SMALLEST_POWER), 0, 1)
   }

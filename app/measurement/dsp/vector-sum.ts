@@ -1,3 +1,4 @@
+import { toDegrees, toRadians } from '../../../core/geometry/angles'
 import { magnitudeDb, magnitudeOfDb } from '../../../core/signal/decibels'
 import type { FilterResponse } from '../../../core/signal/filter-response'
 
@@ -7,8 +8,8 @@ export function vectorSum(bands: readonly FilterResponse[]): FilterResponse {
   let im = 0
   for (const { db, deg } of bands) {
     const magnitude = magnitudeOfDb(db)
-    re += magnitude * Math.cos((deg * Math.PI) / 180)
-    im += magnitude * Math.sin((deg * Math.PI) / 180)
+    re += magnitude * Math.cos(toRadians(deg))
+    im += magnitude * Math.sin(toRadians(deg))
   }
-  return { db: magnitudeDb(Math.hypot(re, im)), deg: (Math.atan2(im, re) * 180) / Math.PI }
+  return { db: magnitudeDb(Math.hypot(re, im)), deg: toDegrees(Math.atan2(im, re)) }
 }

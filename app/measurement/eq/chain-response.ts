@@ -1,4 +1,6 @@
 // What a chain of filters does to a trace.
+
+import { toDegrees } from '../../../core/geometry/angles'
 import { rounded } from '../../../core/numbers'
 import { magnitudeDb } from '../../../core/signal/decibels'
 import { type EqFilter, sectionsOf } from '../../../core/signal/filter-response'
@@ -46,7 +48,7 @@ export function chainResponse(
     const magnitude = Math.sqrt(re * re + im * im)
     if (!Number.isFinite(magnitude)) continue
     db[i] = magnitudeDb(magnitude)
-    deg[i] = wrapBelow180((Math.atan2(im, re) * 180) / Math.PI)
+    deg[i] = wrapBelow180(toDegrees(Math.atan2(im, re)))
   }
   return { db, deg }
 }

@@ -1,11 +1,12 @@
 // The EQ tab's selects, its overall controls and the table of filters.
 import { html } from 'lit-html'
 import type { EqFilter } from '../../../core/signal/filter-response'
+import { fieldOf, listen } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
 import { page } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
-import { type Choice, checkBox, fieldOf, fillSelect, labelChoices, listen, options } from '../form'
+import { type Choice, checkBox, fillSelect, labelChoices, options } from '../form'
 import { M } from '../state'
 import { changeFilter, measEqSaveAsTrace, removeEqFilter, updateEqFilter } from './chain'
 import { measEqDeletePreset, measEqLoadPreset, measEqSavePreset, renderEqPresetSelect } from './presets'

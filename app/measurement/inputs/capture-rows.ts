@@ -1,11 +1,11 @@
 // The capture panel's row for each slot: name, arm, level bars, delay.
 import { html } from 'lit-html'
+import { field, fieldOf } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
 import { t } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { waveformOf } from '../audio/tap'
 import { announce } from '../changes'
-import { field, fieldOf } from '../form'
 import { type MicSlot, micHue } from '../mic-slot'
 import { M, micById } from '../state'
 import { measCaptureFindDelay } from '../tf/delay'

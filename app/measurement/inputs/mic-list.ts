@@ -1,11 +1,11 @@
 // The input panel's block for each slot, and the selects that choose among the slots.
 import { html, nothing } from 'lit-html'
-
 import { repeat } from 'lit-html/directives/repeat.js'
+import { fieldOf } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
 import { renderInto } from '../../shell/render-into'
 import { belongsTo, desktopHost } from '../audio/hosts'
-import { type Choice, channelChoices, checkBox, fieldOf, fillSelect, labelChoices, options } from '../form'
+import { type Choice, channelChoices, checkBox, fillSelect, labelChoices, options } from '../form'
 import type { MicSlot } from '../mic-slot'
 import { M } from '../state'
 import {

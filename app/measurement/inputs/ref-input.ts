@@ -1,13 +1,14 @@
 // Where REF comes from: the generator, a channel of a platform input, or a channel of a host's capture on the first
 // slot. The newest choice wins, and one that fails ends internal.
 import { clamp } from '../../../core/numbers'
-import { t } from '../../shell/page-helpers'
+import { field, listen } from '../../shell/fields'
+import { show, t } from '../../shell/page-helpers'
 import { type CaptureLease, leaseCapture, refusalOf } from '../audio/captures'
 import { ensureCtx } from '../audio/engine'
 import { belongsTo, hostOf, type InputDevice, phoneHost } from '../audio/hosts'
 import { connectRef, disconnectRefInputRoute, routeRefInput } from '../audio/ref-route'
 import { announce } from '../changes'
-import { type Choice, channelChoices, field, fillSelect, listen, show } from '../form'
+import { type Choice, channelChoices, fillSelect } from '../form'
 import { resetEstimate } from '../mic-slot'
 import { deviceById, isRefInternal, M } from '../state'
 import { measSelectMicDevice } from './mic-input'

@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
-import { g } from '../../shell/page-helpers'
+import { fieldOf, listen } from '../../shell/fields'
+import { g, show } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
 import { renderAlarmRules, updateAlarmCalNotice } from '../alarms/alarm-tab'
-import { fieldOf, listen, show } from '../form'
 import type { MicSlot } from '../mic-slot'
 import { M } from '../state'
 import {

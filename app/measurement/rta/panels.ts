@@ -1,7 +1,9 @@
 // The RTA tab's two panels. Each shows an analyser, a spectrogram or level cards.
 import { html } from 'lit-html'
+import { field, fieldOf } from '../../shell/fields'
+import { show } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { type Choice, field, fieldOf, options, show } from '../form'
+import { type Choice, options } from '../form'
 import { measResetSplCards, measSetSplWarn } from '../levels/cards'
 import { measOpenSettings } from '../levels/settings-dialog'
 import { M, PANELS, type Panel } from '../state'

@@ -1,9 +1,9 @@
 // A microphone's delay against REF: found, or set by hand.
 import { rounded } from '../../../core/numbers'
+import { field, listen } from '../../shell/fields'
 import { announce } from '../changes'
 import { gccPhat } from '../dsp/gcc-phat'
 import { polarityText } from '../figures'
-import { field, listen } from '../form'
 import { onRightDrag } from '../graph/right-drag'
 import type { MicSlot } from '../mic-slot'
 import { M, micById } from '../state'

@@ -1,11 +1,12 @@
 // The traces in the sidebar's capture panel.
 import { html } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
+import { fieldOf } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
 import { polarityText } from '../figures'
-import { checkBox, fieldOf } from '../form'
+import { checkBox } from '../form'
 import { M } from '../state'
 import { hueOfPlace, type MeasTrace } from './trace'
 import { removeTrace, renameTrace } from './trace-store'

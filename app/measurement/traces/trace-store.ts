@@ -3,6 +3,7 @@ import type { ArrayTrace } from '../../array/model/array-project'
 import { tr } from '../../shell/i18n/tr'
 import { page } from '../../shell/page'
 import { dl } from '../../shell/page-helpers'
+import { takePickedFile } from '../../shell/picked-file'
 import { engineRate } from '../audio/engine'
 import { announce } from '../changes'
 import { speedOfSound } from '../dsp/speed-of-sound'
@@ -81,10 +82,8 @@ export function measExportTraces(): void {
     dl(new Blob([JSON.stringify(M.traces)], { type: 'application/json' }), 'quorsel_traces.json')
 }
 
-/** The picker is emptied, so that the same file can be picked again. */
 export async function measImportTracesFile(picker: HTMLInputElement): Promise<void> {
-  const file = picker.files?.[0]
-  picker.value = ''
+  const file = takePickedFile(picker)
   if (file) addTraces(...readTraceFile(await file.text().catch(() => '')))
 }
 

@@ -1,4 +1,5 @@
-import { isShown, setPressed, show } from '../form'
+import { show } from '../../shell/page-helpers'
+import { isShown, setPressed } from '../form'
 
 export function measToggleSidebar(): void {
   const hidden = isShown('meas-sidebar')

@@ -1,6 +1,6 @@
 import { tr } from '../../shell/i18n/tr'
+import { show } from '../../shell/page-helpers'
 import { announce } from '../changes'
-import { show } from '../form'
 import { showInputStatus } from '../inputs/input-status'
 import { hasHostCapture } from '../mic-slot'
 import { isRefInternal, M, type MeasTab } from '../state'

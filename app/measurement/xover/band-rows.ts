@@ -1,11 +1,12 @@
 // The X-OVER tab's chips, its choice of the reference, and a row for every other ticked trace.
 import { html } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
+import { field, fieldOf, listen } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
 import { metresOfDelay } from '../dsp/speed-of-sound'
-import { checkBox, field, fieldOf, fillSelect, labelChoices, listen } from '../form'
+import { checkBox, fillSelect, labelChoices } from '../form'
 import { M } from '../state'
 import { hueOfPlace, type MeasTrace } from '../traces/trace'
 import {

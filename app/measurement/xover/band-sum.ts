@@ -1,4 +1,6 @@
 // The bands of a loudspeaker together, and the delay and polarity at which a band adds up best with the reference.
+
+import { toRadians } from '../../../core/geometry/angles'
 import { magnitudeOfDb, powerDb } from '../../../core/signal/decibels'
 import type { FilterResponse } from '../../../core/signal/filter-response'
 import { between } from '../../../core/signal/interpolation'
@@ -71,7 +73,7 @@ export function bestAdjustment(reference: Curves, band: Curves): Adjustment {
   const scores = CANDIDATES.map(candidate => {
     let score = 0
     for (const { hertz, powers, cross, apartDeg } of pairs) {
-      score += powerDb(powers + cross * Math.cos(((apartDeg + turnOf(candidate, hertz)) * Math.PI) / 180))
+      score += powerDb(powers + cross * Math.cos(toRadians(apartDeg + turnOf(candidate, hertz))))
     }
     return score
   })

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { fieldOf } from '../../shell/fields'
 import { storedText } from '../../shell/stored-text'
 import { type Entered, rebuildCards } from './field-edit'
 
@@ -26,8 +27,6 @@ interface FieldOptions extends Look {
 type Options = Record<string, string>
 export type Write = (field: string, value: Entered, isNumber: boolean) => void
 
-const textOf = (event: Event) => (event.target as HTMLInputElement).value
-
 export const inCapitals = (...values: string[]): Options =>
   Object.fromEntries(values.map(value => [value, value.toUpperCase()]))
 
@@ -46,12 +45,12 @@ export function choice(
   const entries = Object.entries(options).map(
     ([key, text]) => html`<option value=${key} ?selected=${key === chosen}>${text}</option>`,
   )
-  const onChange = (event: Event) => choose(textOf(event))
+  const onChange = (event: Event) => choose(fieldOf(event).value)
   return labelled(label, look, html`<select ${storedText(chosen)} @change=${onChange}>${entries}</select>`)
 }
 
 export function checkBox(text: string, checked: boolean, set: (on: boolean) => void) {
-  const onChange = (event: Event) => set((event.target as HTMLInputElement).checked)
+  const onChange = (event: Event) => set(fieldOf(event).checked)
   return html`<label class="check"><input type="checkbox" .checked=${live(checked)} @change=${onChange} />${text}</label>`
 }
 
@@ -76,7 +75,7 @@ export function controlsFor<Fields extends object>(record: Fields, write: Write)
       placeholder=${placeholder ?? nothing}
       ?disabled=${disabled}
       ${storedText(shownIn(field, options))}
-      @change=${(event: Event) => write(field, textOf(event), type === 'number')}
+      @change=${(event: Event) => write(field, fieldOf(event).value, type === 'number')}
     />`
       return labelled(label, options, control)
     }

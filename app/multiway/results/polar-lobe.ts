@@ -1,7 +1,8 @@
 import type { HornDirectivity } from '../../../contract/multiway-result'
+import { toRadians } from '../../../core/geometry/angles'
 
 const FLOOR_DB = -40
-const cosine = (degrees: number) => Math.cos((degrees * Math.PI) / 180)
+const cosine = (degrees: number) => Math.cos(toRadians(degrees))
 
 /** Level in dB of a cosⁿ lobe that is at half its pressure (−6.02 dB) at the half-beamwidth. */
 export function polarLobeDb(angleDeg: number, halfBeamwidthDeg: number): number {

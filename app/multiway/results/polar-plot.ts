@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import type { HornDirectivity, MultiwayResult } from '../../../contract/multiway-result'
+import { toRadians } from '../../../core/geometry/angles'
 import { setFont } from '../../display/faces'
 import { fitCanvasToDisplay } from '../../display/surface'
 import { publish } from '../../shell/page'
@@ -22,7 +23,7 @@ const radiusAt = (dB: number, rim: number) => rim * (1 - Math.abs(dB) / RANGE)
 
 /** 0° points straight up, 90° to the right. */
 function pointAt(cx: number, cy: number, degrees: number, radius: number): [x: number, y: number] {
-  const angle = ((degrees - 90) * Math.PI) / 180
+  const angle = toRadians(degrees - 90)
   return [cx + radius * Math.cos(angle), cy + radius * Math.sin(angle)]
 }
 

@@ -1,3 +1,4 @@
+import { fieldOf } from '../fields'
 import { publish } from '../page'
 import { refreshSettingsStatus } from './ai-key'
 import { getAiMaxRounds, storeAiMaxRounds } from './ai-step-limit'
@@ -30,7 +31,7 @@ export function setAppSettingsTab(tab: string): void {
 }
 
 document.getElementById('settingsAiMaxRounds')?.addEventListener('input', event => {
-  storeAiMaxRounds((event.target as HTMLInputElement).value)
+  storeAiMaxRounds(fieldOf(event).value)
 })
 
 const published = publish({ openSettings, closeSettings, setAppSettingsTab })

@@ -1,4 +1,5 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
+import { toRadians } from '../../../core/geometry/angles'
 import { driverFacingAngleDeg } from '../../../core/geometry/driver-facing'
 import type { Point } from '../../../core/geometry/outline'
 import { storedNumber, storedSize } from '../../../core/numbers'
@@ -83,7 +84,7 @@ function drawBasket(ctx: Pen, { pt, isSel }: GeomCtx, flange: number, cutout: nu
 
 /** Which way the body runs from the flange on the screen: (sin a, cos a) in plan, and what the other sheets see of that. */
 function backwardOn(view: View, el: DesignElement): Point {
-  const angle = (driverFacingAngleDeg(el) * Math.PI) / 180
+  const angle = toRadians(driverFacingAngleDeg(el))
   if (view === 'plan') return { x: Math.sin(angle), y: Math.cos(angle) }
   return { x: (view === 'side' ? Math.cos(angle) : Math.sin(angle)) < 0 ? -1 : 1, y: 0 }
 }

@@ -1,6 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import type { Point } from '../../../core/geometry/outline'
-import { storedNumber, storedSize } from '../../../core/numbers'
+import { clamp, storedNumber, storedSize } from '../../../core/numbers'
 import { fill, type Pen, SELECTED, stroke, traceCircle } from '../../display/ink'
 import { page } from '../../shell/page'
 import { letter } from '../drawing/lettering'
@@ -30,7 +30,7 @@ function drawFlecks(ctx: Pen, id: number, centre: Point, radius: number, color: 
   // A wireframe would drop each of them, and there are hundreds.
   if (page.DS?.wireframe2D) return
   const draw = drawsFrom(id * 97 + 13)
-  const count = Math.min(MOST_FLECKS, Math.max(10, Math.round(radius ** 2 / 60)))
+  const count = clamp(Math.round(radius ** 2 / 60), 10, MOST_FLECKS)
   ctx.save()
   traceCircle(ctx, centre, radius)
   ctx.clip()

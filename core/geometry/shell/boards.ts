@@ -1,3 +1,4 @@
+import { toDegrees } from '../angles'
 import { depthInside, type Point } from '../outline'
 import { dot, type HalfSpace, halfSpace, inset, moved, type Plane, traceOn } from '../space'
 import { HAIR, type Shell, section, type Wall } from './walls'
@@ -82,7 +83,7 @@ export function bevelsOf({ wall, edges }: Board, T: number): Bevel[] {
   return edges.flatMap(end => {
     const angle = Math.asin(dot(end.normal, wall.normal))
     if (Math.abs(angle) < HAIR) return []
-    const degrees = Math.abs((angle * 180) / Math.PI)
+    const degrees = Math.abs(toDegrees(angle))
     return { edge: edgeName(wall, end), degrees, innerLonger: T * Math.tan(angle) }
   })
 }

@@ -1,3 +1,4 @@
+import { magnitudeOfDb } from '../../../core/signal/decibels'
 import type { CabinetDesign } from '../cabinet'
 import { FREQUENCIES } from '../curves'
 import type { DataSheet } from '../driver'
@@ -36,7 +37,7 @@ export function bandsOf(groups: readonly Group[], build: CabinetDesign['options'
   return groups.map((group, i) => {
     const name = groupName(group.label, i)
     const box = naming(name, () => solvedBox(group, build))
-    const source = { group, places: placesOf(group), gain: 10 ** (group.gainDb / 20) }
+    const source = { group, places: placesOf(group), gain: magnitudeOfDb(group.gainDb) }
     const filters = filtersOver(group, FREQUENCIES)
     const undelayed = radiated(source, box.response, filters)
     const sound = delayed(undelayed, FREQUENCIES, group.delayMs)

@@ -1,5 +1,6 @@
 import type { Rejections } from '../../../contract/multiway-request'
 import { clamp } from '../../../core/numbers'
+import { magnitudeOfDb } from '../../../core/signal/decibels'
 import { FREQUENCIES, levelAt, levels, passbandLevel, reaches, rounded } from '../curves'
 import type { Pressure } from '../loudspeaker'
 import type { Band, Sound } from './band'
@@ -27,7 +28,7 @@ const GREATEST_REJECTION = 40
 /** The level that −3 dB counts from, as for one driver: the sensitivity, unless the curve stays below it. */
 function referenceLevel(bands: readonly Band[], spl: readonly number[]): number {
   const inPhase = bands.reduce(
-    (total, { gain, box }) => total + gain * 10 ** (box.driver.sensitivity / 20),
+    (total, { gain, box }) => total + gain * magnitudeOfDb(box.driver.sensitivity),
     0,
   )
   return Math.min(20 * Math.log10(inPhase), passbandLevel(spl))

@@ -1,5 +1,5 @@
 import type { Point } from '../../../core/geometry/outline'
-import { rounded } from '../../../core/numbers'
+import { clamp, rounded } from '../../../core/numbers'
 
 // The marks of a drawing as SVG text. Lengths are mm on the paper, with y downward.
 
@@ -70,7 +70,7 @@ const SMALLEST = 1.8
 export function text({ x, y }: Point, words: string, lettering: Lettering = {}): string {
   const { size = 2.8, anchor, fill = INK.main, bold, upright, room = Infinity } = lettering
   const letter = bold ? 1.15 * LETTER : LETTER
-  const fitted = Math.min(size, Math.max(SMALLEST, room / (letter * words.length)))
+  const fitted = clamp(room / (letter * words.length), SMALLEST, size)
   const most = Math.round(room / (letter * fitted))
   const shown = words.length > most ? `${words.slice(0, most - 1)}…` : words
   const transform = upright ? `rotate(-90 ${rounded(x, 3)} ${rounded(y, 3)})` : undefined

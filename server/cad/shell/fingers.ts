@@ -1,3 +1,4 @@
+import { toRadians } from '../../../core/geometry/angles'
 import type { Point } from '../../../core/geometry/outline'
 import { planLine } from '../../../core/geometry/plan-line'
 import { type Board, edgeName, isLid } from '../../../core/geometry/shell/boards'
@@ -22,7 +23,7 @@ interface Comb {
  * socket is drawn as wide as its finger's root, because wood can be taken off but not put on.
  */
 export function withFingers(boards: Board[], board: Board, T: number, flareDeg: number): Jointed {
-  const flare = T * Math.tan((flareDeg * Math.PI) / 180)
+  const flare = T * Math.tan(toRadians(flareDeg))
   const hasSockets = isLid(board.wall)
   const combs = board.edges.map(({ neighbour }) => {
     const [side, lid] = hasSockets ? [neighbour, board.wall] : [board.wall, neighbour]

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { extractText, getDocumentProxy } from 'unpdf'
 import { afterAll, expect, test } from 'vitest'
 import { showDesigner } from '../designer-sheets'
-import { designerHasBooted, hasStarted, openWindow } from '../open-window'
+import { hasStarted, openWindow } from '../open-window'
 import { LONG_ROAD_MS, userOf, withoutFilePickers } from './user'
 
 const { window, close } = await openWindow({ before: withoutFilePickers })
@@ -78,7 +78,6 @@ test(
     await window.reload()
     await hasStarted(window)
     await show('drawings')
-    await designerHasBooted(window)
     await expect.poll(() => panelsIn('#bomFull')).toContain('Top 350 × 400')
     await openProject(saved)
     await expect.poll(everyFigure).toEqual(figures)

@@ -1,6 +1,6 @@
+import { D2R } from '../../../../core/geometry/angles'
 import type { ArrayProject, AudienceArea, PolygonArea, Room } from '../array-project'
 import type { ListeningPoints } from '../prediction/prepared-prediction'
-import { D2R } from '../prediction/propagation'
 
 /** A rectangle of listening positions. The ear stands at `ear` + (z − `z0`) × tan(`rake`) over its floor. */
 export interface PlaneDescriptor {

@@ -1,3 +1,4 @@
+import { clamp } from '../../../../core/numbers'
 import { colorForSmooth } from './map-colours'
 
 /** The most canvas pixels per grid cell along a side, and the longest side of a canvas. */
@@ -105,7 +106,7 @@ export function* pictureOf(
   withContours: boolean,
 ): Generator<undefined, MapPicture> {
   const smooth = boxBlur(levels, nx, nz, 2)
-  const factor = Math.min(UPSAMPLE, Math.max(1, Math.floor(MAX_UPSAMPLED_DIM / Math.max(nx, nz))))
+  const factor = clamp(Math.floor(MAX_UPSAMPLED_DIM / Math.max(nx, nz)), 1, UPSAMPLE)
   const width = Math.min(MAX_UPSAMPLED_DIM, nx * factor)
   const height = Math.min(MAX_UPSAMPLED_DIM, nz * factor)
   const fine = new Float32Array(width * height)

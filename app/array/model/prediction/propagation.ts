@@ -1,9 +1,8 @@
+import { SOUND_SPEED } from '../../../../core/air'
 import type { LoudspeakerModel } from '../loudspeakers/loudspeaker-model'
 
 /** Speed of sound, m/s. */
-export const C = 343
-/** Degrees to radians. */
-export const D2R = Math.PI / 180
+export const C = SOUND_SPEED
 /** What a blocked direct path loses, dB. */
 export const WALL_BLOCK_DB = 18
 /** No listener counts as closer to a source than this, m. */

@@ -1,5 +1,6 @@
+import { D2R } from '../../../../core/geometry/angles'
 import { type AimFrame, dot, type Vector } from '../vectors'
-import { D2R, NEAREST_M } from './propagation'
+import { NEAREST_M } from './propagation'
 
 /** The straight way from a cabinet to a listener. */
 export interface SoundPath {

@@ -1,6 +1,6 @@
+import { D2R } from '../../../../core/geometry/angles'
 import type { ArrayWall } from '../array-project'
 import type { Vector } from '../vectors'
-import { D2R } from './propagation'
 
 /** Whether the straight segment crosses a wall. One that starts or ends inside a wall counts as blocked. */
 export const segmentBlockedByWalls = (p0: Vector, p1: Vector, walls: readonly ArrayWall[]) =>

@@ -1,4 +1,6 @@
-import { C, D2R } from '../prediction/propagation'
+import { D2R } from '../../../../core/geometry/angles'
+import { clamp } from '../../../../core/numbers'
+import { C } from '../prediction/propagation'
 import { acousticDepth, type Sub } from './sub-speakers'
 
 /** The speed of sound in every formula for subwoofers, m/s. */
@@ -33,7 +35,7 @@ export function computeArcDelay90(subs: readonly Pick<Sub, 'x'>[], arcAngleDeg: 
   // A point of the line at x lies R·(1 − cos θ) in front of the arc, with sin θ = x / R.
   const radius = half / Math.sin((arcAngleDeg / 2) * D2R)
   const delays = xs.map(x => {
-    const sine = Math.min(1, Math.max(-1, (x - (left + right) / 2) / radius))
+    const sine = clamp((x - (left + right) / 2) / radius, -1, 1)
     return travelMs(radius * (1 - Math.cos(Math.asin(sine))))
   })
   const first = Math.min(...delays)

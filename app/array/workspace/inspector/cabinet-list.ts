@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { fieldOf } from '../../../shell/fields'
 import { storedText } from '../../../shell/stored-text'
 import type { ArraySpeaker } from '../../model/array-project'
 import { changed } from '../project-store'
@@ -20,12 +21,12 @@ export function cabinetList(speaker: ArraySpeaker) {
       redraw()
     }
     const trim = (i: number) => (event: Event) => {
-      elementGainDb[i] = (event.target as HTMLInputElement).valueAsNumber || 0
+      elementGainDb[i] = fieldOf(event).valueAsNumber || 0
       changed()
       redraw()
     }
     const mute = (i: number) => (event: Event) => {
-      elementMuted[i] = (event.target as HTMLInputElement).checked
+      elementMuted[i] = fieldOf(event).checked
       changed()
       redraw()
     }

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { fieldOf } from '../../../shell/fields'
 
 /** A choice among texts, each by its value. */
 export const dropDown = <Value extends string>(
@@ -13,7 +14,7 @@ export const dropDown = <Value extends string>(
     <span>${label}</span>
     <select
       aria-label=${accessibleLabel}
-      @change=${(event: Event) => choose((event.target as HTMLSelectElement).value as Value)}
+      @change=${(event: Event) => choose(fieldOf(event).value as Value)}
     >
       ${Object.entries<string>(texts).map(
         ([value, text]) => html`<option value=${value} .selected=${live(value === chosen)}>${text}</option>`,

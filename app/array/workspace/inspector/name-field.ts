@@ -1,4 +1,5 @@
 import { html } from 'lit-html'
+import { fieldOf } from '../../../shell/fields'
 import { storedText } from '../../../shell/stored-text'
 import { save } from '../project-store'
 import { redraw } from '../redraw'
@@ -6,7 +7,7 @@ import { redraw } from '../redraw'
 /** Renames an object with every key that is pressed. Takes no undo step. */
 export function nameField(record: { name: string }, label: string, on?: () => void) {
   const rename = (event: Event) => {
-    record.name = (event.target as HTMLInputElement).value
+    record.name = fieldOf(event).value
     redraw.renderLists()
     on?.()
     save()

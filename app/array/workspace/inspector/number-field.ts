@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { clamp } from '../../../../core/numbers'
+import { fieldOf } from '../../../shell/fields'
 import { storedText } from '../../../shell/stored-text'
 import { changed } from '../project-store'
 
@@ -32,7 +33,7 @@ export function num<Key extends string>(
 ) {
   const { inline, min, max, title, on, onDone, room } = options
   const take = (event: Event) => {
-    const typed = (event.target as HTMLInputElement).valueAsNumber
+    const typed = fieldOf(event).valueAsNumber
     if (!Number.isFinite(typed)) return
     obj[key] = clamp(typed, min ?? -1e9, max ?? 1e9)
     if (on) on()

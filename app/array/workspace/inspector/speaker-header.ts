@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { fieldOf } from '../../../shell/fields'
 import { type ArraySpeaker, isZoneMuted } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
@@ -34,7 +35,7 @@ const models = (): Options => Array.from(MODELS, ([key, { name }]) => [key, name
 const choice = (label: string, chosen: string | number, options: Options, take: (value: string) => void) =>
   html`<label class="a3d-row">
     <span>${label}</span>
-    <select aria-label=${label} @change=${(event: Event) => take((event.target as HTMLSelectElement).value)}>
+    <select aria-label=${label} @change=${(event: Event) => take(fieldOf(event).value)}>
       ${options.map(
         ([value, text]) => html`<option value=${value} .selected=${live(value === chosen)}>${text}</option>`,
       )}

@@ -1,4 +1,5 @@
 import { html } from 'lit-html'
+import { fieldOf } from '../../../shell/fields'
 import { storedText } from '../../../shell/stored-text'
 import type { ArraySpeaker } from '../../model/array-project'
 import { MAX_SPLAY } from '../../model/splay'
@@ -6,8 +7,6 @@ import { changed } from '../project-store'
 import { selectCabinet } from '../select'
 import { asSplay, joints, typedJoints } from './joints'
 import { region } from './region'
-
-const textOf = (event: Event) => (event.target as HTMLInputElement).value
 
 /** The angles between the cabinets of a flown array: one by one, or all in one text. */
 export function splayList(speaker: ArraySpeaker) {
@@ -20,7 +19,7 @@ export function splayList(speaker: ArraySpeaker) {
       renderSplayRows()
     }
     const takeOne = (i: number) => (event: Event) =>
-      take(joints(speaker).with(i, asSplay(Number(textOf(event)))))
+      take(joints(speaker).with(i, asSplay(Number(fieldOf(event).value))))
     const toggleText = () => {
       isText = !isText
       renderSplayRows()
@@ -36,7 +35,7 @@ export function splayList(speaker: ArraySpeaker) {
           type="text"
           aria-label="Splay antar kabinet (°)"
           ${storedText(splays.join(', '))}
-          @change=${(event: Event) => take(typedJoints(speaker, textOf(event)))}
+          @change=${(event: Event) => take(typedJoints(speaker, fieldOf(event).value))}
         />
         <span class="note">Nilai 0 sampai 10 derajat per sambungan.</span>
       </label>

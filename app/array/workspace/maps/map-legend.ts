@@ -1,4 +1,5 @@
 import { html, render } from 'lit-html'
+import { clamp } from '../../../../core/numbers'
 import { t } from '../../../shell/page-helpers'
 import { BELOW, COLORS, legendLevels, SCALE_SPAN_DB } from '../../model/maps/map-colours'
 import { bandCaption, mapSettings } from './map-bar'
@@ -17,8 +18,7 @@ export function drawLegend(top: number): void {
   if (!legend) return
   const bottom = top - SCALE_SPAN_DB
   legend.title = `${unit} SPL · ${bandCaption(band)} · ${bottom}–${top} dB (warna bawah: < ${bottom} dB)`
-  const tickAt = (level: number) =>
-    Math.min(BAR_PX - 10, Math.max(0, ((top - level) / SCALE_SPAN_DB) * BAR_PX - 5))
+  const tickAt = (level: number) => clamp(((top - level) / SCALE_SPAN_DB) * BAR_PX - 5, 0, BAR_PX - 10)
   render(
     html`
       <b>${unit}</b>

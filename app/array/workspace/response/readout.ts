@@ -1,5 +1,5 @@
 import type { Point } from '../../../../core/geometry/outline'
-import { rounded } from '../../../../core/numbers'
+import { clamp, rounded } from '../../../../core/numbers'
 import { cssVar } from '../../../display/css-var'
 import { setFont } from '../../../display/faces'
 import { fitCanvasToDisplay, isLaidOut, type Surface } from '../../../display/surface'
@@ -69,7 +69,7 @@ function drawReadings(surface: Surface, graph: ResponseGraph, pointer: Point, fr
   }))
   setFont(pen, 11)
   const widest = Math.max(...rows.map(({ text }) => pen.measureText(text).width))
-  const w = Math.min(190, Math.max(132, widest + 20))
+  const w = clamp(widest + 20, 132, 190)
   const h = ROW * rows.length + 27
   const { x, y } = placeBeside(pointer, w, h, graph)
 

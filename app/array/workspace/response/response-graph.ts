@@ -1,3 +1,4 @@
+import { clamp } from '../../../../core/numbers'
 import { frequencyAtX, xOfFrequency } from '../../../display/frequency-axis'
 import type { ArrayTrace } from '../../model/array-project'
 import { RF } from '../../model/prediction/response-curve'
@@ -58,7 +59,7 @@ export const frequencyAt = (graph: ResponseGraph, x: number) => frequencyAtX(axi
 
 /** Levels outside the scale lie on its edge. */
 export const yOf = ({ T, B, top, bot }: ResponseGraph, level: number) =>
-  T + ((top - Math.min(top, Math.max(bot, level))) / (top - bot)) * (B - T)
+  T + ((top - clamp(level, bot, top)) / (top - bot)) * (B - T)
 
 /** A curve's level between its points, linear over log frequency and constant beyond its ends; NaN without points. */
 export function responseAtFrequency(values: Curve | undefined, frequency: number): number {

@@ -1,6 +1,6 @@
 import { Vector3 } from 'three'
+import { D2R } from '../../../../core/geometry/angles'
 import type { ArrayProject, AudiencePlane } from '../../model/array-project'
-import { D2R } from '../../model/prediction/propagation'
 import { along } from '../../model/vectors'
 import type { Cabinet } from './cabinets'
 

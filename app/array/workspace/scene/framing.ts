@@ -1,7 +1,7 @@
+import { D2R } from '../../../../core/geometry/angles'
 import type { ArrayProject } from '../../model/array-project'
 import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { stageAreaDescriptor } from '../../model/maps/coverage-planes'
-import { D2R } from '../../model/prediction/propagation'
 import { along, dot, sub3, type Vector } from '../../model/vectors'
 
 /** Vertical field of view of the perspective camera, degrees. */

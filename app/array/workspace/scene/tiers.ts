@@ -10,10 +10,11 @@ import {
   Vector2,
   Vector3,
 } from 'three'
+import { D2R } from '../../../../core/geometry/angles'
+import { clamp } from '../../../../core/numbers'
 import { keep } from '../../../display/disposal'
 import type { PolygonArea } from '../../model/array-project'
 import { type CoveragePlane, polyAreaBBoxDescriptor } from '../../model/maps/coverage-planes'
-import { D2R } from '../../model/prediction/propagation'
 import { P } from '../project-store'
 import { ORDER } from './drawing-order'
 import { themeColour } from './inks'
@@ -61,7 +62,7 @@ function planePose({ w, xOffset = 0, z0, z1, ear, rake, elev }: CoveragePlane, l
 }
 
 function addSlab(group: Group, plane: CoveragePlane, thickness: unknown): void {
-  const height = Math.min(5, Math.max(0.05, Number(thickness) || 0.35))
+  const height = clamp(Number(thickness) || 0.35, 0.05, 5)
   const pose = planePose(plane, -height / 2, height)
   const corners = CORNERS.map(corner => corner.clone().applyMatrix4(planePose(plane, OVER_MAP)))
   group.add(placed(BOX, SLAB, pose), lines(edgesOf(pose), TIER), rim(corners))

@@ -1,6 +1,6 @@
 import { Group, Matrix4, MeshLambertMaterial } from 'three'
+import { D2R } from '../../../../core/geometry/angles'
 import { clearGroupResources, keep } from '../../../display/disposal'
-import { D2R } from '../../model/prediction/propagation'
 import { P } from '../project-store'
 import { provide } from '../redraw'
 import { selection } from '../selection'

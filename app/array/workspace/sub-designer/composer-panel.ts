@@ -1,5 +1,6 @@
 import { html, render } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { field, listen } from '../../../shell/fields'
 import { tr } from '../../../shell/i18n/tr'
 import { messageOf } from '../../../shell/message-of'
 import { page, publish } from '../../../shell/page'
@@ -12,7 +13,6 @@ import './sub-designer.css'
 // The Sub Designer above the Array board. It reads its controls, asks Array3D and shows the answer, or why there is
 // none.
 
-const control = (id: string) => document.getElementById(id) as HTMLInputElement | null
 const number = (id: string) => Number.parseFloat(g(id)) || 0
 
 function report(answer: () => unknown): void {
@@ -64,7 +64,7 @@ const recommendation = (tops: number) => html`
   </div>`
 
 function applySubRecommendation(): void {
-  if (!control('a3d-subRecN')) return
+  if (!field('a3d-subRecN')) return
   unlessRefused(() => page.Array3D?.addSubGroup(number('a3d-subRecN')))
   renderSubComposerSetup()
 }
@@ -105,7 +105,7 @@ function runSubComposerSaran(): void {
 }
 
 function applySubComposerCandidate(goal: string): void {
-  const choice = control('a3d-subGoal')
+  const choice = field('a3d-subGoal')
   if (choice) choice.value = goal
   updateSubTuneVisibility()
   runSubComposerAuto()
@@ -118,22 +118,19 @@ let _subComposerLiveTimer: ReturnType<typeof setTimeout> | undefined
 /** Runs the composer again soon, while the panel is open and follows its controls. */
 function measSubComposerLiveInput(): void {
   const panel = document.getElementById('a3d-subComposer')
-  if (!panel || panel.hidden || !control('a3d-subLive')?.checked) return
+  if (!panel || panel.hidden || !field('a3d-subLive')?.checked) return
   clearTimeout(_subComposerLiveTimer)
   _subComposerLiveTimer = setTimeout(runSubComposerAuto, LIVE_MS)
 }
 
-const on = (id: string, event: string, listener: () => void) =>
-  document.getElementById(id)?.addEventListener(event, listener)
-
-on('a3d-subGoal', 'change', () => {
+listen('a3d-subGoal', 'change', () => {
   updateSubTuneVisibility()
   measSubComposerLiveInput()
 })
-on('a3d-subAnchor', 'change', measSubComposerLiveInput)
-on('a3d-subTuneHz', 'input', measSubComposerLiveInput)
-on('a3d-subLive', 'change', measSubComposerLiveInput)
-on('a3d-subApplySpacing', 'click', applySubComposerSpacing)
+listen('a3d-subAnchor', 'change', measSubComposerLiveInput)
+listen('a3d-subTuneHz', 'input', measSubComposerLiveInput)
+listen('a3d-subLive', 'change', measSubComposerLiveInput)
+listen('a3d-subApplySpacing', 'click', applySubComposerSpacing)
 
 // These four are members of the measurement workspace's interface, which may be absent.
 onContentReady(() => {

@@ -1,3 +1,4 @@
+import { clamp } from '../../../../core/numbers'
 import { coarsePointer } from '../../../display/coarse-pointer'
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
 import { tr } from '../../../shell/i18n/tr'
@@ -21,7 +22,7 @@ const warning = document.getElementById('a3d-meshHeatmapDeviceWarn')
 const enable = document.getElementById('a3d-meshHeatmapEnable') as HTMLInputElement | null
 const density = document.getElementById('a3d-meshHeatmapDensity') as HTMLInputElement | null
 
-const typedDensity = () => Math.min(MOST, Math.max(FEWEST, Math.round(Number(density?.value)) || USUAL))
+const typedDensity = () => clamp(Math.round(Number(density?.value)) || USUAL, FEWEST, MOST)
 
 function updateMeshHeatmapAvailability(): void {
   if (row) row.hidden = isPhoneBuild

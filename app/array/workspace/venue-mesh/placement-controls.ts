@@ -1,3 +1,4 @@
+import { listen } from '../../../shell/fields'
 import { messageOf } from '../../../shell/message-of'
 import { g, t } from '../../../shell/page-helpers'
 import { onFilePicked } from '../../../shell/picked-file'
@@ -22,9 +23,6 @@ const FIELDS = {
   'a3d-venueMeshOffsetZ': 'offsetZ',
   'a3d-venueMeshRotY': 'rotationY',
 } satisfies Record<string, keyof Placement>
-
-const on = (id: string, event: string, act: () => void) =>
-  document.getElementById(id)?.addEventListener(event, act)
 
 function show(id: string, value: number): void {
   const field = document.getElementById(id) as HTMLInputElement | null
@@ -82,8 +80,8 @@ async function takeFile(file: File): Promise<void> {
 }
 onFilePicked('a3d-venueMeshFile', takeFile)
 
-on('a3d-toggleVenueMeshVisibility', 'click', () => showVisible(!isVenueMeshVisible()))
-on('a3d-removeVenueMesh', 'click', () => {
+listen('a3d-toggleVenueMeshVisibility', 'click', () => showVisible(!isVenueMeshVisible()))
+listen('a3d-removeVenueMesh', 'click', () => {
   removeVenueMesh()
   forgetHeatmap()
   showControls()
@@ -91,13 +89,14 @@ on('a3d-removeVenueMesh', 'click', () => {
 
 // Placement
 
-on(SLIDER, 'input', () => {
+listen(SLIDER, 'input', () => {
   show(SCALE, Number(g(SLIDER)))
   place({ scale: Number(g(SLIDER)) })
 })
-on(SCALE, 'change', () => {
+listen(SCALE, 'change', () => {
   const scale = typedScale(g(SCALE))
   showScale(scale)
   place({ scale })
 })
-for (const [id, key] of Object.entries(FIELDS)) on(id, 'change', () => place({ [key]: Number(g(id)) || 0 }))
+for (const [id, key] of Object.entries(FIELDS))
+  listen(id, 'change', () => place({ [key]: Number(g(id)) || 0 }))

@@ -1,6 +1,7 @@
 import { Matrix4, Vector3 } from 'three'
+import { D2R } from '../../../../core/geometry/angles'
+import { clamp } from '../../../../core/numbers'
 import type { Room } from '../../model/array-project'
-import { D2R } from '../../model/prediction/propagation'
 
 /** How the model of the venue stands in the room. */
 export interface Placement {
@@ -23,7 +24,7 @@ const LARGEST_FITTED_SCALE = 1000
 export function fittedScale(footprint: { x: number; z: number }, { w, l }: Room): number {
   const scale = Math.max(w, l) / (Math.max(footprint.x, footprint.z) || 1)
   if (!Number.isFinite(scale) || scale <= 0) return 1
-  return Math.min(LARGEST_FITTED_SCALE, Math.max(SMALLEST_SCALE, scale))
+  return clamp(scale, SMALLEST_SCALE, LARGEST_FITTED_SCALE)
 }
 
 /** What a typed scale counts as. There is no upper end. */

@@ -1,5 +1,6 @@
 // A picture of the split, not a model of the device's own filters.
 import type { MultiwayResult } from '../../../../contract/multiway-result'
+import { magnitudeOfDb } from '../../../../core/signal/decibels'
 import { biquadResponseAt, rbjBiquad } from '../../../../core/signal/filter-response'
 import { frequenciesAlong } from '../../../display/frequency-axis'
 import { curvePoints, type Plot, SIM_SAMPLE_RATE_HZ, yWithin } from '../../components/plot'
@@ -34,7 +35,7 @@ export function groupLevelsDb(
 
 /** The groups' magnitudes added in phase: no delay, no polarity. */
 export const idealSumDb = (groups: readonly number[][]) =>
-  groups[0].map((_, i) => 20 * Math.log10(groups.reduce((sum, levels) => sum + 10 ** (levels[i] / 20), 0)))
+  groups[0].map((_, i) => 20 * Math.log10(groups.reduce((sum, levels) => sum + magnitudeOfDb(levels[i]), 0)))
 
 export const levelPoints = (levels: readonly number[], frequencies: readonly number[] = FREQUENCIES) =>
   curvePoints(CROSSOVER_PLOT, frequencies, (_, i) => yWithin(CROSSOVER_PLOT, levels[i]))

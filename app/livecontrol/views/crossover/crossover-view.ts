@@ -1,11 +1,12 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { fieldOf } from '../../../shell/fields'
 import { page, publish, withdraw } from '../../../shell/page'
 import { toast } from '../../../shell/page-helpers'
 import { type Drag, dragHandles } from '../../components/handle-drag'
 import { latestWrites } from '../../components/latest-write'
 import { colourAt, draggedFrequency } from '../../components/plot'
-import { colourDot, fieldOf, LIVE_BADGE, mountCard, viewHead } from '../../components/view-card'
+import { colourDot, LIVE_BADGE, mountCard, viewHead } from '../../components/view-card'
 import { CORNER_OF_SIDE, crossoverGraph, type Handle } from './crossover-graph'
 import { CROSSOVER_PLOT } from './crossover-response'
 import {

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { fieldOf } from '../../../shell/fields'
 import {
   failed,
   LOADING,
@@ -11,7 +12,6 @@ import {
   writeFailed,
   writing,
 } from '../../components/status'
-import { fieldOf } from '../../components/view-card'
 import type { RealTransportAdapter } from '../../transport/real-transport'
 import { wireNumber } from '../../transport/sendable'
 

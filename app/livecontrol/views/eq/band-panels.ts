@@ -2,10 +2,11 @@
 import { html, nothing } from 'lit-html'
 import { keyed } from 'lit-html/directives/keyed.js'
 import { live } from 'lit-html/directives/live.js'
+import { fieldOf } from '../../../shell/fields'
 import { storedText } from '../../../shell/stored-text'
 import { signedDb } from '../../components/figures'
 import { colourAt } from '../../components/plot'
-import { colourDot, fieldOf } from '../../components/view-card'
+import { colourDot } from '../../components/view-card'
 import { type EqBandValue, isPassFilter } from '../../transport/transport'
 import { type EqBands, FILTER_TYPES, NO_PASS_FILTER, NUMBER_LABELS, type NumberField } from './eq-bands'
 

@@ -1,3 +1,4 @@
+import { magnitudeOfDb } from '../../../../../core/signal/decibels'
 import type { LoudspeakerModel } from '../../loudspeakers/loudspeaker-model'
 import type { Vector } from '../../vectors'
 import { type AcousticElement, sourceOf } from '../elements'
@@ -36,7 +37,7 @@ export interface Cabinet {
   index: number
 }
 
-const BLOCKED = 10 ** (-WALL_BLOCK_DB / 20)
+const BLOCKED = magnitudeOfDb(-WALL_BLOCK_DB)
 
 let fieldsMade = 0
 

@@ -1,3 +1,4 @@
+import { magnitudeOfDb } from '../../../../../core/signal/decibels'
 import { cascadeResponseAt } from '../../../../../core/signal/filter-response'
 import type { AcousticElement } from '../elements'
 import { EQ_SAMPLE_RATE } from '../prediction'
@@ -36,7 +37,7 @@ function driveOf({ lvl, eq, delay, pol }: AcousticElement, field: Field, listeni
   const drive = new Float64Array(listening.size)
   for (const [i, f] of listening.freqs.entries()) {
     const eqDb = eq.length ? cascadeResponseAt(eq, f, EQ_SAMPLE_RATE).db : 0
-    const amplitude = 10 ** ((lvl + eqDb + field.radiation.roll[i]) / 20)
+    const amplitude = magnitudeOfDb(lvl + eqDb + field.radiation.roll[i])
     if (listening.coherent) {
       const phase = -2 * Math.PI * f * delay
       drive[2 * i] = (pol ? -amplitude : amplitude) * Math.cos(phase)

@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { rounded } from '../../../../../core/numbers'
+import { fieldOf } from '../../../../shell/fields'
 import { storedText } from '../../../../shell/stored-text'
 import type { PerCabinet, SubGroup } from '../../../model/array-project'
 import { changed } from '../../project-store'
@@ -94,7 +95,7 @@ function cabinet(group: SubGroup, index: number, sweep: CabinetSweep, refresh: (
       <input
         type="checkbox"
         .checked=${live(Boolean(group[setting]?.[index]))}
-        @change=${(event: Event) => set(setting, (event.target as HTMLInputElement).checked)}
+        @change=${(event: Event) => set(setting, fieldOf(event).checked)}
       />${name}
     </label>
   `
@@ -119,7 +120,7 @@ function cabinet(group: SubGroup, index: number, sweep: CabinetSweep, refresh: (
         step="0.1"
         title="Delay (ms)"
         ${storedText(rounded(group.elementDelayMs?.[index] ?? 0, 3))}
-        @change=${(event: Event) => set('elementDelayMs', (event.target as HTMLInputElement).valueAsNumber || 0)}
+        @change=${(event: Event) => set('elementDelayMs', fieldOf(event).valueAsNumber || 0)}
       />
       ${flag('Bal.', 'Balik polaritas', 'elementPol')}
       ${flag('Belakang', 'Arahkan kabinet ke belakang', 'elementFacingBack')}

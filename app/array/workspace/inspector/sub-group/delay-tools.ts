@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { createRef, ref } from 'lit-html/directives/ref.js'
+import { fieldOf } from '../../../../shell/fields'
 import { messageOf } from '../../../../shell/message-of'
 import { storedText } from '../../../../shell/stored-text'
 import type { SubGroup, Subgrid } from '../../../model/array-project'
@@ -52,7 +53,7 @@ export const autoDelaySection = (group: SubGroup) =>
           title="Kosongkan untuk optimasi broadband di seluruh passband sub (default). Isi untuk fokuskan null cardioid di satu frekuensi spesifik (mis. 50) — rejection di frekuensi itu maksimal, tapi di luar itu bisa kurang rata."
           ${storedText(subgrid.autoDelayTuneHz || null)}
           @input=${(event: Event) => {
-            subgrid.autoDelayTuneHz = (event.target as HTMLInputElement).valueAsNumber || null
+            subgrid.autoDelayTuneHz = fieldOf(event).valueAsNumber || null
             save()
           }}
         />

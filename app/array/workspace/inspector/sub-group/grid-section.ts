@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import { rounded } from '../../../../../core/numbers'
+import { fieldOf } from '../../../../shell/fields'
 import type { SubGroup, Subgrid } from '../../../model/array-project'
 import { MODELS } from '../../../model/loudspeakers/loudspeaker-catalogue'
 import { C } from '../../../model/prediction/propagation'
@@ -48,7 +49,7 @@ export function gridSection(group: SubGroup) {
         type="checkbox"
         .checked=${subgrid.groundReflection !== false}
         @change=${(event: Event) => {
-          subgrid.groundReflection = (event.target as HTMLInputElement).checked
+          subgrid.groundReflection = fieldOf(event).checked
           changed()
         }}
       />Hitung pantulan lantai keras

@@ -9,6 +9,7 @@ import {
   Triangle,
   Vector3,
 } from 'three'
+import { sumOf } from '../../../../../core/numbers'
 import { DAMAGED, Unreadable } from './unreadable'
 
 /** More than a file of the largest size holds, unless it repeats a mesh again and again. */
@@ -21,8 +22,8 @@ const MOST_TRIANGLES = 8_000_000
 export function mergedSurface(model: Object3D): BufferGeometry {
   model.updateMatrixWorld(true)
   const parts = partsOf(model)
-  const corners = sum(parts, ({ shape }) => cornersOf(shape))
-  const vertices = sum(parts, ({ shape }) => shape.attributes.position.count)
+  const corners = sumOf(parts, ({ shape }) => cornersOf(shape))
+  const vertices = sumOf(parts, ({ shape }) => shape.attributes.position.count)
   if (Math.max(corners, vertices) > 3 * MOST_TRIANGLES) {
     throw new Unreadable('Model ini berisi terlalu banyak segitiga -- gunakan versi low-poly.')
   }
@@ -96,6 +97,3 @@ function partsOf(model: Object3D): Part[] {
 /** Corners of whole triangles. */
 const cornersOf = ({ index, attributes }: BufferGeometry) =>
   3 * Math.floor((index ?? attributes.position).count / 3)
-
-const sum = (parts: Part[], size: (part: Part) => number) =>
-  parts.reduce((total, part) => total + size(part), 0)
