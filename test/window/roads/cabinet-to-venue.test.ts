@@ -7,6 +7,7 @@ afterAll(close)
 const { read, soon, sees, press, show, drag, groupCard } = userOf(window)
 
 const MODEL = 'Array3D.getState().speakers[0].modelLabel'
+const MAP_TOP = 'Array3D.getState().coverageScaleTopDb'
 const levelAt = (hertz: number) => read<number>(`Array3D.predictAtFreqs(-8, 1.2, 15, [${hertz}], false)`)
 
 async function dragCrossover(from: number, to: number): Promise<void> {
@@ -21,7 +22,7 @@ async function dragCrossover(from: number, to: number): Promise<void> {
   await drag(await placeOf(from), await placeOf(to))
 }
 
-test('a two-way cabinet with a horn is hung in the venue, followed by its prediction, and heard', async () => {
+test('a two-way cabinet with a horn is hung in the venue, followed by its map, and heard', async () => {
   await show('simulation')
   await window.check('#mwEnabled')
   await groupCard(1)
@@ -47,6 +48,11 @@ test('a two-way cabinet with a horn is hung in the venue, followed by its predic
 
   // With this array alone, a tenth of the horn's power takes 10 dB from the treble and leaves the bass.
   await read('for (const { name } of Array3D.getState().speakers.slice(1)) Array3D.deleteSpeaker(name)')
+  await window.selectOption('#a3d-band', '8000')
+  await window.selectOption('#a3d-scaleMode', 'auto')
+  await expect.poll(() => window.getAttribute('#a3d-legend', 'title')).toContain('8 kHz')
+  await sees('#a3d-busy').toBe('')
+  const loudest = await read<number>(MAP_TOP)
   const [bass, treble] = [await levelAt(100), await levelAt(8000)]
   await show('simulation')
   const power = groupCard(1).getByLabel('Pe (W)')
@@ -54,6 +60,9 @@ test('a two-way cabinet with a horn is hung in the venue, followed by its predic
   await power.blur()
   await expect.poll(() => levelAt(8000)).toBeCloseTo(treble - 10, 0)
   expect(await levelAt(100)).toBeCloseTo(bass, 0)
+  await show('array')
+  // The map's scale moves in steps of 3 dB.
+  await soon(MAP_TOP).toBeOneOf([loudest - 9, loudest - 12])
 
   await show('audio')
   await window.selectOption('#audioSimSource', 'array')
