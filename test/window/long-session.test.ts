@@ -86,8 +86,12 @@ async function explode(): Promise<void> {
 async function measure(): Promise<void> {
   await run(`switchView('array'); setArrayMode('meas'); measToggleGenerator()`)
   await until('Meas.ctx?.state === "running" && Meas.mics[0].source !== null')
-  for (const tab of ['tf', 'align', 'xover', 'eq', 'rta'])
-    await run(`setMeasTab('${tab}'); await new Promise(requestAnimationFrame)`)
+  // A graph is wired when it is first drawn, and the workspace draws only thirty of a second's frames.
+  for (const tab of ['tf', 'align', 'xover', 'eq', 'rta']) {
+    await run(`setMeasTab('${tab}')
+      const frame = () => new Promise(requestAnimationFrame)
+      for (const from = await frame(); (await frame()) < from + 40; );`)
+  }
   await run(`measToggleGenerator(); setArrayMode('design')`)
 }
 

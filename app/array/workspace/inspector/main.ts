@@ -1,5 +1,4 @@
-import { html, render } from 'lit-html'
-import { repeat } from 'lit-html/directives/repeat.js'
+import { html, nothing, render } from 'lit-html'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { P } from '../project-store'
 import { provide } from '../redraw'
@@ -61,12 +60,17 @@ function inspector() {
   }
 }
 
+let shownRecord: object | undefined
+
 /**
  * Another record gets new elements: what is typed in a field must never reach a record that it wasn't shown for.
- * A list of one, because `keyed` never lets go of the elements around a `region` or a `ref` that it replaces.
+ * The panel is emptied for that, because `keyed` never lets go of replaced elements around a `region` or a `ref`.
  */
-const shown = <Item extends object>(record: Item | undefined, template: (record: Item) => unknown) =>
-  repeat(record ? [record] : [], item => item, template)
+function shown<Item extends object>(record: Item | undefined, template: (record: Item) => unknown) {
+  if (record !== shownRecord) render(nothing, panel!)
+  shownRecord = record
+  return record ? template(record) : nothing
+}
 
 const NOTHING_SELECTED = html`<p class="note">
   Pilih speaker, mikrofon, atau bagian venue di daftar kiri, atau klik objeknya di tampilan 3D.
