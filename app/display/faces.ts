@@ -14,3 +14,19 @@ export function setFont(pen: CanvasRenderingContext2D, size: number, weight = 40
 /** A canvas doesn't wait for a face. Whoever draws only once has to. */
 export const facesLoaded = () =>
   Promise.allSettled([TEXT_FACE, FIGURES_FACE].map(face => document.fonts.load(`10px ${face}`)))
+
+/** The text with as much of a name as there is room for, in the pen's present face. */
+export function fitting(
+  name: string,
+  text: (name: string) => string,
+  pen: CanvasRenderingContext2D,
+  room: number,
+): string {
+  const letters = [...name]
+  let fitted = text(name)
+  while (letters.length && pen.measureText(fitted).width > room) {
+    letters.pop()
+    fitted = text(`${letters.join('')}…`)
+  }
+  return fitted
+}

@@ -1,6 +1,6 @@
 // What all graphs of the workspace are made of. Positions are in CSS pixels.
 import { clamp } from '../../../core/numbers'
-import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/faces'
+import { FIGURES_FACE, fitting, setFont, TEXT_FACE } from '../../display/faces'
 import {
   drawFrequencyGrid,
   type FrequencyAxis,
@@ -73,8 +73,11 @@ export function write({ pen }: Graph, text: string, x: number, y: number, letter
 }
 
 /** The name of a row, inside the plot and clear of the level labels. */
-export const writeTitle = (graph: Graph, text: string, rowTop: number) =>
-  write(graph, text, plotSpan(graph.width).left + 6, rowTop + 22)
+export function writeTitle(graph: Graph, text: string, rowTop: number): void {
+  const left = plotSpan(graph.width).left + 6
+  setFont(graph.pen, 9, 400, FIGURES_FACE)
+  write(graph, fitting(text, String, graph.pen, graph.width - left - 4), left, rowTop + 22)
+}
 
 /** Why there is nothing to see. */
 export function writeHint(graph: Graph, text: string, y: number): void {

@@ -1,5 +1,5 @@
 import { cssVar } from '../../../display/css-var'
-import { setFont } from '../../../display/faces'
+import { fitting, setFont } from '../../../display/faces'
 import { drawFrequencyGrid, OCTAVE_LINES } from '../../../display/frequency-axis'
 import { fitCanvasToDisplay, isLaidOut, rule, type Surface } from '../../../display/surface'
 import type { ArrayMic } from '../../model/array-project'
@@ -129,20 +129,4 @@ function drawHeading(surface: Surface, { R, T }: ResponseGraph, micName: string)
     pen.fillText(text, x, y)
     x += widths[i] + GAP
   }
-}
-
-/** The text with as much of a name as there is room for. */
-function fitting(
-  name: string,
-  text: (name: string) => string,
-  pen: CanvasRenderingContext2D,
-  room: number,
-): string {
-  const letters = [...name]
-  let fitted = text(name)
-  while (letters.length && pen.measureText(fitted).width > room) {
-    letters.pop()
-    fitted = text(`${letters.join('')}…`)
-  }
-  return fitted
 }
