@@ -17,6 +17,13 @@ export const rounded = (value: number, decimals: number) => Number(value.toFixed
 /** To one decimal; a half goes up. */
 export const toTenth = (value: number) => Math.round(value * 10) / 10
 
+/** "—" for what is no finite number. */
+export const figure = (value: number | undefined, decimals = 1) =>
+  value !== undefined && Number.isFinite(value) ? value.toFixed(decimals) : '—'
+
+/** "+2.50", "+0.00", "-1.00" */
+export const signed = (value: number, decimals: number) => (value >= 0 ? '+' : '') + figure(value, decimals)
+
 /** "−1.5": with the real minus sign, which a small negative value keeps when it rounds to zero. */
 export const fmt = (value: number, decimals = 1) => (value < 0 ? '−' : '') + Math.abs(value).toFixed(decimals)
 

@@ -1,4 +1,5 @@
 import { isRecord } from '../../core/is-record'
+import { jsonCopy } from '../../core/json-copy'
 import { numberOr0 } from '../../core/numbers'
 import type { EqFilter } from '../../core/signal/filter-response'
 import { readStored, store } from '../shell/local-storage'
@@ -49,9 +50,6 @@ const STORE_KEY = 'quorsel_system_sync_v1'
 const MAX_FILTERS = 64
 const FILTER_TYPES: readonly string[] = ['peaking', 'lowshelf', 'highshelf', 'lowpass', 'highpass']
 
-/** A copy holds exactly what a reload would restore. */
-const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
-
 const own = <T>(record: Record<string, T>, key: string): T | undefined =>
   Object.hasOwn(record, key) ? record[key] : undefined
 
@@ -66,7 +64,7 @@ export function createSystemSync() {
   function changed(): void {
     state.revision += 1
     store(STORE_KEY, JSON.stringify(state))
-    const news = copy(state)
+    const news = jsonCopy(state)
     for (const listener of [...listeners]) {
       try {
         listener(news)
@@ -79,11 +77,11 @@ export function createSystemSync() {
   function withProcessing(output: VirtualOutput | undefined) {
     if (!output) return null
     const processing: Partial<DspProfile> = own(state.processingByOutput, output.outputId) ?? {}
-    return copy({ ...output, processing })
+    return jsonCopy({ ...output, processing })
   }
 
   const sync = {
-    getState: (): SystemSyncState => copy(state),
+    getState: (): SystemSyncState => jsonCopy(state),
 
     getOutput: (id: string) => withProcessing(state.outputs.find(output => output.outputId === id)),
 
@@ -114,23 +112,23 @@ export function createSystemSync() {
         projectId,
         importedAt: new Date().toISOString(),
         projectName: design.projectName || 'Array 3D',
-        room: copy(design.room ?? {}),
-        audience: copy(design.aud ?? {}),
+        room: jsonCopy(design.room ?? {}),
+        audience: jsonCopy(design.aud ?? {}),
         speakerIds: outputs.map(output => output.speakerId),
       }
       state.outputs = outputs
       state.processingByOutput = Object.fromEntries(profiles)
       changed()
-      return copy(state)
+      return jsonCopy(state)
     },
 
     updateOutput(id: string, patch: Partial<DspProfile>): DspProfile {
       const current = own(state.processingByOutput, id)
       if (!current) throw new Error('Output virtual tidak ditemukan.')
-      const profile = { ...current, ...patch, eq: patch.eq ? copy(patch.eq) : current.eq }
+      const profile = { ...current, ...patch, eq: patch.eq ? jsonCopy(patch.eq) : current.eq }
       state.processingByOutput[id] = profile
       changed()
-      return copy(profile)
+      return jsonCopy(profile)
     },
 
     setOutputEq: (id: string, eq: EqFilter[]): DspProfile => sync.updateOutput(id, { eq }),

@@ -1,4 +1,5 @@
 import { isNonMutatingAiTool } from '../../contract/assistant/tools'
+import { jsonCopy } from '../../core/json-copy'
 import { applyLoadedProject } from '../project/open-project'
 import type { ProjectFile } from '../project/project-file'
 import { serializeProjectState } from '../project/save-state'
@@ -20,7 +21,7 @@ export function pushAiUndoSnapshot(): void {
     const project = serializeProjectState()
     // The tools write these two as well, and no project file keeps them.
     Object.assign(project.fields, { basketIn: g('basketIn'), driverPreset: g('driverPreset') })
-    snapshots.push(JSON.parse(JSON.stringify(project)))
+    snapshots.push(jsonCopy(project))
     if (snapshots.length > AI_UNDO_STACK_MAX) snapshots.shift()
   } catch (error) {
     console.warn('AI undo snapshot failed:', error)

@@ -1,4 +1,5 @@
 import { ET } from '../../contract/design-element'
+import { refreshChamberVolumeState } from '../chambers/chamber-state'
 import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { clearElements, createElement, DS } from './design-state'
@@ -19,7 +20,7 @@ export function initDefaultElements(): void {
   if (bracing === 'x') for (const nz of [0.33, 0.66]) add(ET.V_SHELF, 0.5, 0.5, nz, { axis: 'transverse' })
 
   // The ids are used again, so no chamber model of the former elements may survive.
-  page.refreshChamberVolumeState?.()
+  refreshChamberVolumeState()
 }
 
 const published = publish({ initDefaultElements })

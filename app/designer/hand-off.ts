@@ -1,3 +1,5 @@
+import { refreshChamberVolumeState } from '../chambers/chamber-state'
+import { runSimulation } from '../design/simulation'
 import { page, publish } from '../shell/page'
 
 type Timer = ReturnType<typeof setTimeout> | undefined
@@ -6,9 +8,9 @@ let simElTimer: Timer
 
 /** The chamber records first: the simulation reads its volume from them. Its reply repaints the sheets. */
 export function syncToSimulation(): void {
-  page.refreshChamberVolumeState?.()
+  refreshChamberVolumeState()
   page.showGeometryOffers?.()
-  page.runSimulation?.()
+  runSimulation()
 }
 
 /** One simulation for a burst of edits, 300 ms after the last. */

@@ -1,5 +1,6 @@
 // The interior designer: four sheets at true scale, and the list of what stands on them.
 import '../symbols/main'
+import { refreshChamberVolumeState } from '../chambers/chamber-state'
 import './designer.css'
 import { updateBOMPreview } from '../design/bill/bom-preview'
 import { syncNetworkDucts } from '../design/network/segment-markers'
@@ -22,7 +23,7 @@ restoreDesigner(openedFile)
 /** The elements of a project opened before the boot stay. A list that isn't empty is no sign of one. */
 function furnish(): void {
   const simulatedLitres = getBox().volume
-  if (openedFile.designerElements) page.refreshChamberVolumeState?.()
+  if (openedFile.designerElements) refreshChamberVolumeState()
   else {
     initDefaultElements()
     // Entered only now, so that leaving the mode brings driver, port and brace back.

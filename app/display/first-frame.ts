@@ -1,4 +1,5 @@
 import type { Camera, Scene, WebGLRenderer } from 'three'
+import { wait } from '../shell/wait'
 
 /** Resolves when the graphics card has done all that it was given. Asking it anything earlier would block the page. */
 export async function allDrawn(renderer: WebGLRenderer): Promise<void> {
@@ -6,7 +7,7 @@ export async function allDrawn(renderer: WebGLRenderer): Promise<void> {
   const fence = context.fenceSync(context.SYNC_GPU_COMMANDS_COMPLETE, 0)
   const isPending = () => fence && context.clientWaitSync(fence, 0, 0) === context.TIMEOUT_EXPIRED
   context.flush()
-  while (isPending()) await new Promise(resolve => setTimeout(resolve, 10))
+  while (isPending()) await wait(10)
 }
 
 /** A driver finishes a shader when it first draws. On a canvas that isn't seen, the page goes on meanwhile. */

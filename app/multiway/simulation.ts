@@ -1,5 +1,6 @@
 import type { GroupPayload, MultiwayReply, MultiwayRequest } from '../../contract/multiway-request'
 import type { MultiwayResult } from '../../contract/multiway-result'
+import { updateArray } from '../design/line-array-reference/main'
 import { getOpts } from '../design/simulation'
 import { post } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
@@ -94,7 +95,7 @@ function accept(result: MultiwayResult): void {
   syncDesignerForMultiWay()
   page.Array3D?.refreshQuorselModel?.()
   page.__onMultiwayDataUpdated?.()
-  if (document.getElementById('view-array')?.classList.contains('active')) page.updateArray?.()
+  if (document.getElementById('view-array')?.classList.contains('active')) updateArray()
   t('mwStatus', '')
   setStatus('Ready', '#00e676')
 }

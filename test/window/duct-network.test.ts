@@ -184,9 +184,9 @@ test('every segment has one marker in the designer, and an edit keeps its id', a
 
   await window.evaluate('networkFrontSegments = undefined; removeSegment(1)')
   expect(await keys()).toEqual([[3, 'single:0']])
-  await window.evaluate('globalThis.isMultiWayActive = () => true; syncNetworkDucts()')
+  await window.evaluate("document.getElementById('mwEnabled').checked = true; syncNetworkDucts()")
   expect(await window.evaluate('DS.elements.map(({ id }) => id)')).toEqual([1, 2])
-  await window.evaluate('delete globalThis.isMultiWayActive')
+  await window.evaluate("document.getElementById('mwEnabled').checked = false")
 })
 
 test('braces of a tapered cabinet are cut to its inside', async () => {

@@ -61,10 +61,9 @@ test('the reference calculator runs without its own elements, and draws once the
 test('a multi-way cabinet counts with its own figures, even with every group muted', async () => {
   const { window, close } = await openWindow()
   const specs = await window.evaluate(() => {
-    const box = document.getElementById('mwEnabled') as HTMLInputElement | null
+    const box = document.getElementById('mwEnabled') as HTMLInputElement
     const page = globalThis as unknown as { getArrayReferenceSpec(): unknown }
-    if (box) box.checked = true
-    else document.body.insertAdjacentHTML('beforeend', '<input id="mwEnabled" type="checkbox" checked>')
+    box.checked = true
     Object.assign(globalThis, {
       multiwayData: { metrics: { combinedMaxSPL_dB: 128, combinedPeakSPL_1W: 101 } },
     })

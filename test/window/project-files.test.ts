@@ -165,7 +165,7 @@ test('the design export carries what the simulation was asked and what it answer
   expect(summary.metrics).toEqual(await window.evaluate('simData.metrics'))
 })
 
-test('records of subsystems that are not loaded go back into the file', async () => {
+test('the records of every subsystem go back into the file', async () => {
   const records = {
     designerElements: [{ id: 3, type: 'port' }],
     multiWay: { enabled: true, groups: [{ id: 'grp-1', chamberId: null }], dismissedAutoDividers: ['a:b'] },
@@ -178,24 +178,17 @@ test('records of subsystems that are not loaded go back into the file', async ()
   expect(await project()).toMatchObject(records)
 })
 
-/** Stand-ins for the measurements, the assistant and a simulation that fails. */
-const NEIGHBOURS = `
-  const members = {
-    measurements: [],
-    chatHistory: [{ role: 'user', content: 'Former' }],
-    appendMsg: (text, role) => said.push(role + ': ' + text),
-    said: [],
-    simulateMultiway() {
-      globalThis.savedMeanwhile = serializeProjectState().chatHistory
-      return Promise.reject(new Error('no answer'))
-    },
-  }
-  for (const [name, value] of Object.entries(members)) {
-    Object.defineProperty(globalThis, name, { value, writable: true, configurable: true })
-  }`
+/** A conversation from before, and a multi-way simulation that fails after the project was saved meanwhile. */
+const FAILING_SIMULATION = `
+  chatHistory.splice(0, Infinity, { role: 'user', content: 'Former' })
+  appendMsg('Former', 'user')
+  void (globalThis.simulateMultiway = () => {
+    globalThis.savedMeanwhile = serializeProjectState().chatHistory
+    return Promise.reject(new Error('no answer'))
+  })`
 
 test('every subsystem finds its records again, and a failed simulation keeps the conversations apart', async () => {
-  await window.evaluate(NEIGHBOURS)
+  await window.evaluate(FAILING_SIMULATION)
   await window.evaluate('DS.selected = 3; DS.isolateIds.add(3)')
   const conversation = [
     { role: 'user', content: 'Hi <b>' },
@@ -237,11 +230,10 @@ test('every subsystem finds its records again, and a failed simulation keeps the
   const { groups } = saved.multiWay as { groups: { id: string }[] }
   expect(groups.map(({ id }) => id)).toEqual(['grp-8', 'grp-1', 'grp-7', 'grp-9'])
   expect(await window.evaluate('savedMeanwhile')).toEqual(conversation)
-  expect(await window.evaluate('said')).toEqual([
-    'user: Hi <b>',
-    'ai: Hello',
-    expect.stringContaining('2 pesan riwayat chat'),
-  ])
+  const said = await window
+    .locator('#chatMsgs .chat-row')
+    .evaluateAll(rows => rows.map(row => `${row.classList[1]}: ${row.lastElementChild?.textContent}`))
+  expect(said).toEqual(['user: Hi <b>', 'ai: Hello', expect.stringContaining('2 pesan riwayat chat')])
   expect(await window.evaluate('[DS.selected, DS.isolateIds.size]')).toEqual([null, 0])
   expect(await window.evaluate('DS.elements.map(({ id }) => id)')).toEqual([9, 10, 11, 12, 13])
 })

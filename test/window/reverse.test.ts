@@ -86,9 +86,9 @@ test('a missed target and a limited value are both said', async () => {
 
 test('the multi-way chart comes back from this view, and from the floating window over either place', async () => {
   await window.evaluate(`
-    globalThis.isMultiWayActive = () => multiWay
     globalThis.popOut = () => popOutChart('cMultiwaySPL', 'Chart', 'mwCombinedCard')`)
-  const open = (multiWay: boolean) => window.evaluate(`multiWay = ${multiWay}; initReverseDesigner()`)
+  const open = (multiWay: boolean) =>
+    window.evaluate(`document.getElementById('mwEnabled').checked = ${multiWay}; initReverseDesigner()`)
   const home = () => window.evaluate("document.getElementById('cMultiwaySPL').parentElement.id")
   const isBack = () => window.locator('#mwCombinedCard #cMultiwaySPL').count()
 
@@ -115,23 +115,17 @@ test('the multi-way chart comes back from this view, and from the floating windo
 })
 
 test('cabinet delays and crossovers are edited where they are kept; names stay text', async () => {
+  await window.evaluate("switchView('array'); Array3D.addSubGroup(2)")
+  const name = window.locator('#a3d-insp input[type=text]').first()
+  await expect.poll(() => name.inputValue()).toBe('Sub Array 1')
+  await name.fill('<b>Subs</b>')
+  await name.blur()
   await window.evaluate(`
-    const group = { name: '<b>Subs</b>', subgrid: {}, elementX: [0, 1], elementDelayMs: [0, 1.5] }
-    const members = {
-      Array3D: {
-        getRawProject: () => ({ spk: [{ name: 'Top' }, group] }),
-        setElementDelay({ elementIndex, delayMs }) {
-          if (elementIndex === 1) throw new Error('Speaker "x" tidak ditemukan')
-          group.elementDelayMs[elementIndex] = Math.max(0, delayMs)
-        },
-      },
-      isMultiWayActive: () => true,
-      driverGroups: [{ label: '<i>LF</i>', crossoverHigh: 500 }, { label: '' }],
-      updateDriverGroupField: (...change) => { globalThis.changed = change },
-    }
-    for (const [name, value] of Object.entries(members)) {
-      Object.defineProperty(globalThis, name, { value, writable: true, configurable: true })
-    }
+    Array3D.setElementDelay({ name: '<b>Subs</b>', elementIndex: 0, delayMs: 1 })
+    Array3D.setElementDelay({ name: '<b>Subs</b>', elementIndex: 1, delayMs: 1.5 })
+    document.getElementById('mwEnabled').click()
+    Object.assign(driverGroups[0], { label: '<i>LF</i>', crossoverHigh: 500 })
+    driverGroups[1].label = ''
     switchView('reverse')
     // The view fills its fields 80 ms after it is shown, and would do so in the middle of the typing.
     new Promise(filled => setTimeout(filled, 100))`)
@@ -142,13 +136,14 @@ test('cabinet delays and crossovers are edited where they are kept; names stay t
     return text('toast')
   }
   expect(await edit('Kabinet 1', '-3')).toBe('✓ <b>Subs</b> kabinet 1: delay -3.0ms')
-  expect(await edit('Kabinet 2', '2')).toBe('⚠ Speaker "x" tidak ditemukan')
   await window.evaluate('initReverseDesigner()')
   const delays = await window
     .locator('#revDriverAlignList input')
     .evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))
   expect(delays).toEqual(['0.0', '1.5'])
+  await window.evaluate("Array3D.deleteSpeaker('<b>Subs</b>')")
+  expect(await edit('Kabinet 2', '2')).toContain('⚠ Speaker "<b>Subs</b>" tidak ditemukan')
   expect(await edit('XO High', '')).toBe('✓ <i>LF</i> XO High: —Hz')
-  expect(await window.evaluate('changed')).toEqual([0, 'crossoverHigh', '', true])
+  expect(await window.evaluate('driverGroups[0].crossoverHigh')).toBeNull()
   expect(await window.locator('#revCrossoverList b').allTextContents()).toEqual(['<i>LF</i>', 'Grup 2'])
 })

@@ -1,10 +1,7 @@
 import type { MultiwayResult } from '../../../contract/multiway-result'
 import type { SimResult } from '../../../contract/simulation'
+import { signed } from '../../../core/numbers'
 import { detectSplAnomalies } from '../../chambers/notches'
-
-/** With its sign, also when it is 0. */
-export const signed = (difference: number, decimals: number) =>
-  (difference >= 0 ? '+' : '') + difference.toFixed(decimals)
 
 const heading = (mode: string) => `What-if (${mode}) — TIDAK diterapkan ke desain live, ini pratinjau saja:`
 

@@ -2,9 +2,8 @@ import type { ArgumentsOf } from '../../../contract/assistant/tools'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import type { SimMetrics } from '../../../contract/simulation'
-import { clamp, rounded } from '../../../core/numbers'
+import { clamp, rounded, signed } from '../../../core/numbers'
 import { powerGain } from '../../design/results/response-series'
-import { signed } from './comparison'
 
 type Target = number | null | undefined
 

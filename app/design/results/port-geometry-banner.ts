@@ -1,3 +1,4 @@
+import { showCaveatOnce } from '../../shell/dialogs/one-time-notice'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { isMultiWay, simData } from '../simulation'
@@ -10,7 +11,7 @@ export function updatePortGeometryBanner(): void {
   const ported = isMultiWay() && page.driverGroups?.some(group => group.boxType === 'ported')
   banner.hidden = !(type === 'ported' || type === 'bandpass' || ported)
   if (!banner.hidden) {
-    page.showCaveatOnce?.('portGeometry', tr('caveat_portgeo_title'), tr('caveat_portgeo_body'))
+    showCaveatOnce('portGeometry', tr('caveat_portgeo_title'), tr('caveat_portgeo_body'))
   }
 }
 

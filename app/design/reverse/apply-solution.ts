@@ -5,6 +5,7 @@ import { messageOf } from '../../shell/message-of'
 import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
 import { onBoxTypeChange } from '../box-form'
+import { updateArray } from '../line-array-reference/main'
 import { isMultiWay, runSimulation } from '../simulation'
 import { beamResult } from './beam-editor'
 import { revResult } from './inverse-solver'
@@ -54,7 +55,7 @@ export function applyReverseToDesigner(): void {
   // The simulation takes its volume from the chamber records, which must know the new box first.
   page.refreshChamberVolumeState?.()
   runSimulation()
-  page.updateArray?.()
+  updateArray()
   const limits = limited.length > 0 ? ` ⚠ Out of range: ${limited.join(', ')}.` : ''
   toast(`✅ Reverse design applied! Parameters updated and simulation running…${limits}`)
   switchView('simulation', viewButton('simulation'))

@@ -1,4 +1,4 @@
-import { closeFloatChart } from '../../shell/dialogs/floating-chart'
+import { closeFloatChart, floatChartOrigin } from '../../shell/dialogs/floating-chart'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { isMultiWay } from '../simulation'
@@ -30,7 +30,7 @@ export function syncReverseMultiWayView(): void {
 
 function borrow(canvas: HTMLElement, host: HTMLElement): void {
   if (canvas.parentElement === host) return
-  if (page.floatChartOrigin?.canvasId === CANVAS) {
+  if (floatChartOrigin?.canvasId === CANVAS) {
     host.innerHTML = `<p class="note" data-i18n="rev_chart_popped_out">${tr('rev_chart_popped_out')}</p>`
     return
   }
@@ -44,7 +44,7 @@ function borrow(canvas: HTMLElement, host: HTMLElement): void {
 function giveBack(canvas: HTMLElement, host: HTMLElement): void {
   if (!revMwChartOrigin) return
   // Popped out of this view, it would come back to a card that is hidden now.
-  if (page.floatChartOrigin?.parent === host) closeFloatChart()
+  if (floatChartOrigin?.parent === host) closeFloatChart()
   if (canvas.parentElement !== host) return
   const { parent, next } = revMwChartOrigin
   parent.insertBefore(canvas, next?.parentElement === parent ? next : null)

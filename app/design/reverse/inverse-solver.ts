@@ -1,5 +1,6 @@
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { DEFAULT_DRIVER } from '../default-driver'
 import { updateBeamResult } from './beam-editor'
 import { computeF3Ported, computeF3Sealed, portedResponseCurve, sealedResponseCurve } from './box-response'
 import { computePortLen, findVbPorted, findVbSealed, suggestPortDiam } from './box-search'
@@ -9,21 +10,8 @@ import { showMiss, showResult } from './result-panel'
 import { NOT_SOLVED, type ReverseResult, solveBox } from './solved-box'
 import { handleOf } from './target-handles'
 
-/** The driver in the form's units; an empty field takes the value given here. */
-const DRIVER = {
-  Fs: 40,
-  Qts: 0.38,
-  Qes: 0.42,
-  Qms: 5.2,
-  Vas: 90,
-  Re: 5.7,
-  Bl: 14.5,
-  Mms: 85,
-  Xmax: 8.5,
-  Pe: 300,
-  Sd: 530,
-  SPL1W: 97.5,
-}
+/** An empty field takes the default driver's value. The search has no use for the coil's inductance. */
+const { Le: _, ...DRIVER } = DEFAULT_DRIVER
 export type ReverseDriverParams = typeof DRIVER
 
 export function getDriverParams(): ReverseDriverParams {

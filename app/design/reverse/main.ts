@@ -1,7 +1,8 @@
 import './reverse.css'
-import { page, publish } from '../../shell/page'
+import { publish } from '../../shell/page'
 import { g, toast } from '../../shell/page-helpers'
 import { onContentReady } from '../../shell/start-up'
+import { simData } from '../simulation'
 import './apply-solution'
 import { fitCanvasToDisplay } from '../../display/surface'
 import {
@@ -106,7 +107,7 @@ export function seedHandlesFromCurrentProject(): void {
   revBaselineLoaded = true
   const vented = /ported|bandpass/.test(g('boxType'))
   setBoxType(vented ? 'ported' : 'sealed')
-  startFrom({ vented, f3: page.simData?.metrics.f3 ?? 0, fb: Number(g('tuningFreq')) })
+  startFrom({ vented, f3: simData?.metrics.f3 ?? 0, fb: Number(g('tuningFreq')) })
 }
 
 export function applyTargetPreset(key: string): void {

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import type { Chamber, ChamberTypes, InvalidChamberModel } from '../../../contract/chamber-model'
+import { CHAMBER_MODEL } from '../../chambers/chamber-state'
 import { page, publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { acousticDivider, chambersConfig } from '../design-state'
@@ -43,7 +44,7 @@ export function setChamberType(id: string, value: string): void {
 export function updateChamberSummaryPanel(): void {
   const card = document.getElementById('chamberSummaryCard')
   if (!card) return
-  const model = page.CHAMBER_MODEL
+  const model = CHAMBER_MODEL
   card.hidden = page.isMultiWayActive?.() || !acousticDivider()
   renderInto(
     'chamberSummaryPanel',

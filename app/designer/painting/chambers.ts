@@ -1,8 +1,9 @@
 import type { ChamberId } from '../../../contract/chamber-model'
 import { placeOf } from '../../../core/geometry/element-place'
 import type { Rect } from '../../../core/geometry/outline'
+import { CHAMBER_MODEL } from '../../chambers/chamber-state'
+import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
 import { fill, type Pen, stroke, traceRect } from '../../display/ink'
-import { page } from '../../shell/page'
 import { keepClear } from '../../symbols/drawing/label-layer'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import {
@@ -21,7 +22,7 @@ const NAMES = { 'chamber-a': 'CHAMBER A', 'chamber-b': 'CHAMBER B' }
 
 /** The plan's regions from blue to red: the smaller a chamber, the more pressure the same cone builds in it. */
 export function drawHeatmap(ctx: Pen, sheet: Sheet): void {
-  const heatmap = page.computeChamberPressureHeatmap?.({})
+  const heatmap = computeChamberPressureHeatmap({})
   if (!heatmap?.valid) return
   const [origin, scale] = [sharesRect(sheet), scaleOf(sheet)]
   for (const region of heatmap.regions) {
@@ -39,7 +40,7 @@ export function drawHeatmap(ctx: Pen, sheet: Sheet): void {
 }
 
 function volumeOf(id: ChamberId): string | undefined {
-  const model = page.CHAMBER_MODEL
+  const model = CHAMBER_MODEL
   const chamber = model?.valid ? model.chambers.find(chamber => chamber.id === id) : undefined
   return chamber && `${chamber.actualVb.toFixed(1)} L`
 }

@@ -1,10 +1,11 @@
 import './bill.css'
 import { html } from 'lit-html'
 import type { BomRequest, BomResult } from '../../../contract/bom'
+import { countRealElements } from '../../design/bill/bom-preview'
 import { numberIn } from '../../design/form-values'
 import { post } from '../../shell/design-server'
 import { newestRequest } from '../../shell/newest-request'
-import { page, publish } from '../../shell/page'
+import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { shapeOfBill } from './bill-request'
@@ -46,8 +47,7 @@ export async function fillBOMTable(
 }
 
 function counts(): Partial<BomRequest> {
-  if (!page.countRealElements) return {}
-  const { braceCount, dividerPresent, terminalCount, dampingCount } = page.countRealElements()
+  const { braceCount, dividerPresent, terminalCount, dampingCount } = countRealElements()
   return { braceCount, dividerPresent, terminalCount, dampingCount }
 }
 

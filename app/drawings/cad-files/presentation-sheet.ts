@@ -1,10 +1,13 @@
 import type { BomRequest } from '../../../contract/bom'
 import type { GeometryModel, Vent } from '../../../contract/geometry-model'
 import { boxDims } from '../../design/box-dims'
+import { simData } from '../../design/simulation'
+import { driverGroups } from '../../multiway/groups/driver-groups'
+import { isMultiWayActive } from '../../multiway/mode'
 import { API, posting, refusalOf } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
-import { page, publish } from '../../shell/page'
+import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { shapeOfBill } from '../bill/bill-request'
 import { recommendedPorts } from '../drawn-cabinet'
@@ -38,7 +41,7 @@ function showBusy(isBusy: boolean): void {
 
 async function sheetOf(geometry: GeometryModel): Promise<string> {
   // Taken now: the result must be that of the box as it was when the button was pressed.
-  const simulation = (!page.isMultiWayActive?.() && page.simData) || null
+  const simulation = isMultiWayActive() ? null : simData
   const vents = presentVents()
   const bom = await (await answerTo('/bom', billRequest(geometry), 'BOM calculation failed')).json()
   const request = { geometry, bom, simulation, meta: geometry.metadata, ...(vents.length > 0 && { vents }) }
@@ -47,11 +50,11 @@ async function sheetOf(geometry: GeometryModel): Promise<string> {
 
 /** The design's ports that its model doesn't list. */
 function presentVents(): Vent[] {
-  if (!page.isMultiWayActive?.()) {
+  if (!isMultiWayActive()) {
     return g('boxType') === 'bandpass' ? buildGeometryModel({ boxType: 'ported' }).ports : []
   }
   const lengths = recommendedPorts().map(port => port?.length)
-  return groupVents(page.driverGroups ?? [], boxDims(), lengths)
+  return groupVents(driverGroups, boxDims(), lengths)
 }
 
 async function answerTo(path: string, record: unknown, failure: string): Promise<Response> {
@@ -68,7 +71,7 @@ const billRequest = ({ cabinet, ports: [port], metadata }: GeometryModel): BomRe
   material: metadata.material,
   boxType: metadata.boxType,
   portDiam: port ? port.dimensions_mm.diameter / 10 : 0,
-  portLen: page.simData?.metrics.portRecommendation?.length ?? 0,
+  portLen: simData?.metrics.portRecommendation?.length ?? 0,
   portCount: port ? port.dimensions_mm.count : 1,
   ...shapeOfBill(),
 })

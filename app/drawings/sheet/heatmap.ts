@@ -1,7 +1,7 @@
 import type { BoxDims } from '../../../contract/box-dims'
+import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
 import type { PressureRegion } from '../../chambers/pressure-heatmap'
 import type { Pen } from '../../display/ink'
-import { page } from '../../shell/page'
 import { write } from '../pen/lettering'
 import { line, paintRect, rect, within } from '../pen/shapes'
 import { INK } from './drafting'
@@ -15,7 +15,7 @@ export function drawChamberPressureHeatmap(
   idPx: number,
   { iW, iD }: BoxDims,
 ): void {
-  const heatmap = page.computeChamberPressureHeatmap?.({})
+  const heatmap = computeChamberPressureHeatmap({})
   if (!heatmap?.valid) return
   const [across, back] = [iwPx / iW, idPx / iD]
   for (const { xMinMm, xMaxMm, zMinMm, zMaxMm, pressureIndex, ...region } of eachOnce(heatmap.regions)) {

@@ -1,11 +1,11 @@
 // The settings' tab for the alarm rules, with each rule's present reading.
 import { html } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
+import { figure } from '../../../core/numbers'
 import { field, fieldOf, listen } from '../../shell/fields'
 import { show, t } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
-import { figure } from '../figures'
 import { type Choice, emptyRow, fillSelect, labelChoices, options, showText } from '../form'
 import { liveMetric, splMetricOptionsHtml } from '../levels/live-metric'
 import { M } from '../state'

@@ -1,10 +1,10 @@
 // The four level cards of each analyser panel: any metric of any microphone, with its maximum.
 import { html } from 'lit-html'
+import { figure } from '../../../core/numbers'
 import { field, fieldOf } from '../../shell/fields'
 import { renderInto } from '../../shell/render-into'
 import { activeRules } from '../alarms/alarm-store'
 import { cardStateFor } from '../alarms/rules'
-import { figure } from '../figures'
 import { type Choice, isShown, options, showText } from '../form'
 import { M, micById, PANELS, type Panel } from '../state'
 import { liveMetric, sampleIfLeq, splMetricOptionsHtml } from './live-metric'

@@ -1,10 +1,11 @@
 // The sidebar's meter: one microphone's level, its peak and its Leq.
+
+import { figure } from '../../../core/numbers'
 import type { Weighting } from '../../../core/signal/frequency-weighting'
 import { g } from '../../shell/page-helpers'
 import { audioClockMs } from '../audio/engine'
 import { spectrumOf, waveformOf } from '../audio/tap'
 import { secondsSince, updateSplTimeWeight } from '../dsp/time-weighting'
-import { figure } from '../figures'
 import { currentMic, numberIn, showText } from '../form'
 import { leqOf, levelUnit, micCalOffset } from './metrics'
 

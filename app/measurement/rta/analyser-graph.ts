@@ -1,8 +1,10 @@
 // The microphone's bands on the left scale, REF's on the right.
+
+import { figure } from '../../../core/numbers'
 import { type FrequencyAxis, frequencyAtX, xOfFrequency } from '../../display/frequency-axis'
 import { tr } from '../../shell/i18n/tr'
 import { nearestInPitch } from '../dsp/frequency-search'
-import { figure, hertzText } from '../figures'
+import { hertzText } from '../figures'
 import { drawCrosshair } from '../graph/crosshair'
 import {
   drawLevelGrid,

@@ -1,6 +1,6 @@
 // The band levels over time. The history is kept as a picture of one pixel per cell, which gains one column a frame.
-import { clamp } from '../../../core/numbers'
-import { figure, hertzText } from '../figures'
+import { clamp, figure } from '../../../core/numbers'
+import { hertzText } from '../figures'
 import { numberIn, showText } from '../form'
 import { drawCrosshair } from '../graph/crosshair'
 import { type Graph, setupCanvas } from '../graph/graph'

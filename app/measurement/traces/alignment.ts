@@ -1,6 +1,7 @@
 // By how much each loudspeaker must be delayed to arrive with the reference.
+
+import { signed } from '../../../core/numbers'
 import { metresOfDelay, speedOfSound } from '../dsp/speed-of-sound'
-import { signed } from '../figures'
 import type { MeasTrace } from './trace'
 
 type Arrival = Pick<MeasTrace, 'id' | 'label' | 'delayMs' | 'polarity' | 'alignInclude'>

@@ -1,5 +1,6 @@
 import type { DriverGroup, HornConfig } from '../../../contract/driver-group'
 import type { NetworkSegment } from '../../../contract/network-segment'
+import { DEFAULT_DRIVER } from '../../design/default-driver'
 import { newSegment } from '../../design/network/segment-chain'
 import { publish } from '../../shell/page'
 import { HORN_PRESETS, hornGeometry } from './horn-presets'
@@ -35,21 +36,7 @@ export const newDriverGroup = (label?: string): DriverGroup => ({
   band: 'low',
   quantity: 1,
   wiring: 'parallel',
-  driver: {
-    Fs: 40,
-    Qts: 0.38,
-    Qes: 0.42,
-    Qms: 5.2,
-    Vas: 90,
-    Re: 5.7,
-    Le: 1.2,
-    Bl: 14.5,
-    Mms: 85,
-    Xmax: 8.5,
-    Pe: 300,
-    Sd: 530,
-    SPL1W: 97.5,
-  },
+  driver: { ...DEFAULT_DRIVER },
   boxType: 'ported',
   volume: 60,
   tuningFreq: 42,

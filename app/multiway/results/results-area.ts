@@ -6,6 +6,7 @@ import { updatePanelResTable } from '../../design/results/panel-resonance-table'
 import { updatePortGeometryBanner } from '../../design/results/port-geometry-banner'
 import { ratedPower } from '../../design/results/rated-power'
 import { refreshCharts } from '../../design/results/response-charts'
+import { closeFloatChart, floatChartOrigin } from '../../shell/dialogs/floating-chart'
 import { page, publish } from '../../shell/page'
 import { g, show } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
@@ -80,8 +81,8 @@ function renderDirectivityChart(result: MultiwayResult): void {
 
 /** A card stays hidden while its chart is in the floating window, and that closes when the chart is no more. */
 function showCard(id: string, { chart, canvasId }: (typeof SLOTS)[number]): void {
-  const isFloating = page.floatChartOrigin?.canvasId === canvasId
-  if (isFloating && !chart) page.closeFloatChart?.()
+  const isFloating = floatChartOrigin?.canvasId === canvasId
+  if (isFloating && !chart) closeFloatChart()
   show(id, Boolean(chart) && !isFloating)
 }
 

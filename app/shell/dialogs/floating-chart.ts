@@ -12,7 +12,7 @@ export interface FloatChartOrigin {
   cardId?: string
 }
 
-let floatChartOrigin: FloatChartOrigin | null = null
+export let floatChartOrigin: FloatChartOrigin | null = null
 
 const byId = (id: string) => document.getElementById(id)
 

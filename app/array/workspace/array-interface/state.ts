@@ -1,3 +1,4 @@
+import { jsonCopy } from '../../../../core/json-copy'
 import type { ArrayProject, ArrayTrace } from '../../model/array-project'
 import { scaleTop } from '../maps/coverage-maps'
 import { chosen } from '../maps/map-bar'
@@ -22,7 +23,7 @@ export const getState = () => ({
 })
 
 /** The project as it is held in memory, the values of the running program included. */
-export const getRawProject = (): ArrayProject => JSON.parse(JSON.stringify(P))
+export const getRawProject = (): ArrayProject => jsonCopy(P)
 
 /** The stored predictions. Their lists are shared: read them only. */
 export const getTraces = (): ArrayTrace[] => P.traces.map(trace => ({ ...trace }))

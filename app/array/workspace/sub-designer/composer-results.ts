@@ -1,8 +1,9 @@
 import { html, nothing } from 'lit-html'
+import { figure } from '../../../../core/numbers'
 import { tr } from '../../../shell/i18n/tr'
 import type { SubComposerCandidate } from '../../model/subwoofers/sub-candidates'
 import type { SubComposerResult, SubSetting } from '../../model/subwoofers/sub-composer-result'
-import { dB, figure } from '../response/decibels'
+import { dB } from '../response/decibels'
 
 /** What a design did to the levels, what to watch, and the setting of every subwoofer. */
 export const designResult = (result: SubComposerResult) => html`

@@ -1,6 +1,7 @@
 import { inTurns } from '../../../shell/in-turns'
 import { messageOf } from '../../../shell/message-of'
 import { t } from '../../../shell/page-helpers'
+import { wait } from '../../../shell/wait'
 import { scaleTopFor } from '../../model/maps/map-colours'
 import { ELS } from '../active-speakers'
 import { mapSettings } from '../maps/map-bar'
@@ -108,7 +109,7 @@ async function paintSurface(state: MeshHeatmapState): Promise<void> {
   if (isOvertaken()) return
   if (samples?.pose !== pose || samples.points.x.length !== density) {
     showStatus('Sampling permukaan…')
-    await new Promise(resolve => setTimeout(resolve))
+    await wait()
     if (isOvertaken()) return
     samples = { pose, ...samplesAt(sampleVenueMeshSurface(mesh.object3d.geometry, pose, density)) }
   }

@@ -1,6 +1,6 @@
 import { type Camera, Plane, Raycaster, Vector2, Vector3 } from 'three'
+import { CHAMBER_MODEL } from '../../../chambers/chamber-state'
 import { pointOn } from '../../../display/pointer'
-import { page } from '../../../shell/page'
 import { chamberReadout } from './chamber-readout'
 import type { CabinetModel } from './model'
 
@@ -54,7 +54,7 @@ export function listenForPicks(
     const probe = nearestMarked(event, 'chamberId')
     label.hidden = !probe
     if (!probe) return
-    label.textContent = chamberReadout(probe.userData.chamberId, page.CHAMBER_MODEL)
+    label.textContent = chamberReadout(probe.userData.chamberId, CHAMBER_MODEL)
     // The panel would cut off what passes its edge.
     const left = Math.min(event.offsetX + 12, canvas.clientWidth - label.offsetWidth - 4)
     label.style.left = `${Math.max(0, left)}px`

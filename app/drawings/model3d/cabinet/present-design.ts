@@ -1,4 +1,6 @@
 import { numberIn } from '../../../design/form-values'
+import { driverGroups } from '../../../multiway/groups/driver-groups'
+import { isMultiWayActive } from '../../../multiway/mode'
 import { page } from '../../../shell/page'
 import { g } from '../../../shell/page-helpers'
 import { drawnCabinet, recommendedPorts } from '../../drawn-cabinet'
@@ -9,8 +11,8 @@ import type { ModelDesign } from './model'
 export function presentDesign(isWireframe: boolean): ModelDesign {
   const cabinet = drawnCabinet()
   const withoutNose = { ...cabinet, noseWidthMm: 0, noseLengthMm: 0 }
-  const isMultiWay = page.isMultiWayActive?.() ?? false
-  const groups = (isMultiWay && page.driverGroups) || []
+  const isMultiWay = isMultiWayActive()
+  const groups = isMultiWay ? driverGroups : []
   return {
     cabinet,
     hasMassLayer: numberIn(g, 'massLoadingKgM2') > 0,
