@@ -1,8 +1,9 @@
-import { divider, exampleBox, part } from '../app/chambers/example-cabinet'
+import { divider, part } from '../app/chambers/example-cabinet'
 import { floodedChambers, obstaclesOf } from '../app/chambers/flood-fill/flooded-chambers'
 import { cellCount, GRID_MM, gridOver } from '../app/chambers/flood-fill/grid'
 import { fillRegions } from '../app/chambers/flood-fill/regions'
 import { pressureHeatmap } from '../app/chambers/pressure-heatmap'
+import { exampleBox } from '../core/geometry/shell/example-boxes'
 import { measure } from './measure'
 
 const cabinet = exampleBox({ W: 600, H: 1000, D: 700 })

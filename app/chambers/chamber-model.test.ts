@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import type { DesignElement } from '../../contract/design-element'
+import { exampleBox } from '../../core/geometry/shell/example-boxes'
 import { type ChamberInput, computeChamberModel } from './chamber-model'
 import { braceDisplacement } from './displacement'
-import { divider, exampleBox, part } from './example-cabinet'
+import { divider, part } from './example-cabinet'
 
 const bd = exampleBox()
 const brace = part('h_brace', 3, { holes: [{ nx: 0.3 }, { nx: 0.7 }], holeR: 0.065 })

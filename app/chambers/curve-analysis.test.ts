@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
+import { exampleBox } from '../../core/geometry/shell/example-boxes'
 import * as checks from './curve-analysis'
-import { exampleBox, type Fields, part } from './example-cabinet'
+import { type Fields, part } from './example-cabinet'
 
 const bd = exampleBox()
 const hole = [{ nx: 0.5, ny: 0.5 }]

@@ -1,11 +1,6 @@
 import type { DesignElement } from '../../contract/design-element'
-import { type BoxFigures, boxDimsOf } from '../../core/geometry/box-dims'
 
 // For tests and benchmarks.
-
-/** 314 × 564 × 364 mm inside, unless told otherwise. */
-export const exampleBox = (figures?: Partial<BoxFigures>) =>
-  boxDimsOf({ W: 350, H: 600, D: 400, T: 18, ...figures })
 
 export type Fields = Partial<DesignElement>
 

@@ -1,3 +1,5 @@
+import type { Rect } from '../../core/geometry/outline'
+import { bands, inset } from '../../core/geometry/rect'
 import { dimArrow, label, roundRect } from '../display/canvas-pen'
 import { publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
@@ -5,21 +7,6 @@ import { numberIn } from './form-values'
 import { getMatColor } from './material-card'
 
 type Surface = CanvasRenderingContext2D
-
-/** A rectangle on the canvas, px. */
-interface Frame {
-  x: number
-  y: number
-  w: number
-  h: number
-}
-
-const inset = ({ x, y, w, h }: Frame, by: number): Frame => ({
-  x: x + by,
-  y: y + by,
-  w: w - 2 * by,
-  h: h - 2 * by,
-})
 
 /** What the diagram shows of the form; sizes in mm. */
 interface Cabinet {
@@ -34,7 +21,7 @@ interface Cabinet {
   color: string
   /** px per mm */
   scale: number
-  front: Frame
+  front: Rect
   /** Thickness of a wall, px. */
   wall: number
 }
@@ -77,11 +64,8 @@ export function drawBoxDiagram(): void {
 export const redrawBoxDiagram = (): void => drawBoxDiagram()
 
 /** Fills strips of this depth along all four inner edges of a frame. */
-function fillRim(ctx: Surface, { x, y, w, h }: Frame, depth: number): void {
-  ctx.fillRect(x, y, w, depth)
-  ctx.fillRect(x, y + h - depth, w, depth)
-  ctx.fillRect(x, y + depth, depth, h - 2 * depth)
-  ctx.fillRect(x + w - depth, y + depth, depth, h - 2 * depth)
+function fillRim(ctx: Surface, frame: Rect, depth: number): void {
+  for (const { x, y, w, h } of bands(frame, depth)) ctx.fillRect(x, y, w, h)
 }
 
 function drawWalls(ctx: Surface, { front, wall, color }: Cabinet): void {

@@ -38,7 +38,7 @@ export function clearElements(): void {
   nextId = 1
 }
 
-export const elementById = (id: number) => DS.elements.find(element => element.id === id)
+export const elementById = (id: unknown) => DS.elements.find(element => element.id === id)
 
 export const selectedElement = () => (DS.selected === null ? undefined : elementById(DS.selected))
 

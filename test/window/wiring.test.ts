@@ -8,6 +8,7 @@ import { openWindow, venueShows } from './open-window'
 const AT_TIMES = [
   'AndroidBridge',
   'MacAudioBridge',
+  '__liveControlGroupRemoved',
   '__liveControlSyncGroupCrossover',
   '__onMultiwayDataUpdated',
 ]

@@ -108,6 +108,8 @@ export type SubGroup = ArraySpeaker & { subgrid: Subgrid }
 
 export const isSubGroup = (speaker: ArraySpeaker): speaker is SubGroup => Boolean(speaker.subgrid)
 
+export const cabinetCount = ({ elementX }: SubGroup) => elementX?.length ?? 0
+
 /** How a sub group's cabinets are laid out. */
 export interface Subgrid {
   /** Rows one behind the other ("gradient") or tiers one above the other ("stack"). */

@@ -1,7 +1,8 @@
 import type { ARRAY_TOOLS } from '../../../contract/assistant/array-tools'
 import type { SUB_TOOLS } from '../../../contract/assistant/sub-tools'
+import { given } from '../../../core/given'
 import { page, publish } from '../../shell/page'
-import { given, type Handlers } from './handler'
+import type { Handlers } from './handler'
 
 /** The tools that hand all their arguments to one operation of `Array3D`. */
 const ARRAY3D_WRITE_TOOLS = {

@@ -3,8 +3,9 @@ import type { ArgumentsOf } from '../../../contract/assistant/tools'
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { placeOf } from '../../../core/geometry/element-place'
 import { isAcousticDivider } from '../../../core/geometry/panel-record'
+import { given } from '../../../core/given'
 import { refreshChamberVolumeState } from '../../chambers/chamber-state'
-import { addSelected, createElement, DS } from '../../designer/design-state'
+import { addSelected, createElement, DS, elementById } from '../../designer/design-state'
 import { schedSimWithElements, schedUpdate3D, syncToSimulation } from '../../designer/hand-off'
 import { deleteElementById } from '../../designer/list/element-commands'
 import { updateElementPanel } from '../../designer/list/element-list'
@@ -13,10 +14,8 @@ import { redrawAllViews } from '../../designer/sheets/repaint'
 import { isMultiWayActive } from '../../multiway/mode'
 import { chamberError } from '../state/caveats'
 import { layoutWarnings } from '../state/designer-layout'
-import { given, type Handlers } from './handler'
+import type { Handlers } from './handler'
 import { newPlace } from './new-place'
-
-const withId = (id: unknown) => DS.elements.find(element => element.id === id)
 
 /** The system keeps these itself. */
 const isProtected = ({ type, groupMarker }: DesignElement) => type === ET.DRIVER || groupMarker
@@ -50,7 +49,7 @@ export const elementHandlers: Handlers<keyof typeof ELEMENT_TOOLS> = {
   },
 
   delete_designer_element({ id }) {
-    const element = withId(id)
+    const element = elementById(id)
     if (!element) return `Elemen id:${id} tidak ditemukan (mungkin sudah terhapus).`
     if (isProtected(element)) {
       return `Elemen id:${id} (${element.type}) tidak bisa dihapus lewat tool ini — driver utama/group marker dikelola otomatis oleh sistem, bukan elemen lepas.`
@@ -63,7 +62,7 @@ export const elementHandlers: Handlers<keyof typeof ELEMENT_TOOLS> = {
     if (!ids.length) throw new Error('ids harus array berisi minimal 1 id elemen.')
     const [deleted, skipped]: string[][] = [[], []]
     for (const id of ids) {
-      const element = withId(id)
+      const element = elementById(id)
       if (!element) skipped.push(`id:${id} (tidak ditemukan)`)
       else if (isProtected(element)) {
         skipped.push(
@@ -80,7 +79,7 @@ export const elementHandlers: Handlers<keyof typeof ELEMENT_TOOLS> = {
 
   update_designer_element(args) {
     const { id } = args
-    const element = withId(id)
+    const element = elementById(id)
     if (!element) return `Elemen id:${id} tidak ditemukan.`
     if (isProtected(element)) {
       return `Elemen id:${id} (${element.type}) tidak bisa diedit lewat tool ini — driver utama/group marker dikelola otomatis oleh sistem. Gunakan set_driver_groups (lateralOffset/verticalOffset/acousticOffset, atau port*/duct*/horn*Offset) untuk memindahkannya.`

@@ -1,13 +1,14 @@
 import { FORM_FIELDS, type FORM_TOOLS, type FormField } from '../../../contract/assistant/form-tools'
 import type { ArgumentsOf } from '../../../contract/assistant/tools'
 import type { DuctSegment, NetworkSegment } from '../../../contract/network-segment'
+import { given } from '../../../core/given'
 import { PRESETS } from '../../design/driver-presets'
 import { replaceSegments } from '../../design/network/segment-chain'
 import { selectPreset } from '../../design/preset-choice'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { type FieldValue, writeForm } from './form-writing'
-import { given, type Handlers } from './handler'
+import type { Handlers } from './handler'
 
 /** What a reply says of a written value: a slider may have clamped or rounded it. */
 const held = (id: FormField, value: FieldValue) => (value === null ? 'null' : g(id))

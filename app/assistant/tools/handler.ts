@@ -4,9 +4,3 @@ import type { ArgumentsOf, ToolName } from '../../../contract/assistant/tools'
 export type Handlers<Names extends ToolName> = {
   [Name in Names]: (args: ArgumentsOf<Name>) => string | Promise<string>
 }
-
-type Given<Args> = { [Name in keyof Args]: Exclude<Args[Name], null> }
-
-/** The arguments that have a value: a model sends null for those that it leaves open. */
-export const given = <Args extends object>(args: Args | null | undefined) =>
-  Object.fromEntries(Object.entries(args ?? {}).filter(([, value]) => value != null)) as Given<Args>

@@ -2,6 +2,7 @@ import type { ArgumentsOf } from '../../../contract/assistant/tools'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayReply } from '../../../contract/multiway-request'
 import type { SimulateReply } from '../../../contract/simulation'
+import { given } from '../../../core/given'
 import { getBox, getOpts, getPort, simData } from '../../design/simulation'
 import { driverParams } from '../../design/simulation-request'
 import { groupToApiPayload } from '../../multiway/groups/payload'
@@ -10,7 +11,6 @@ import { post } from '../../shell/design-server'
 import { g } from '../../shell/page-helpers'
 import { staleMultiWay, staleSingleDriver, withCaveat } from '../state/caveats'
 import { multiWayComparison, singleDriverComparison } from '../state/comparison'
-import { given } from './handler'
 
 // Variants go to the server as the live design does, and their results are kept nowhere.
 

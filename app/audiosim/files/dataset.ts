@@ -1,4 +1,5 @@
 import { isRecord } from '../../../core/is-record'
+import { storedNumber } from '../../../core/numbers'
 import { page } from '../../shell/page'
 
 export type MeasurementType = 'spl' | 'impedance'
@@ -83,8 +84,8 @@ export const byFrequency = (a: MeasuredPoint, b: MeasuredPoint) => a.frequencyHz
 
 /** A project file may hold a figure as its text. */
 function figureOf(stored: unknown): number | null {
-  const figure = typeof stored === 'string' && stored.trim() ? Number(stored) : stored
-  return typeof figure === 'number' && Number.isFinite(figure) ? figure : null
+  const figure = storedNumber(stored, Number.NaN)
+  return Number.isNaN(figure) ? null : figure
 }
 
 /** The points that unchecked `data` holds, as a new ascending list. One without frequency or value is left out. */

@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
-import { g, t } from '../../shell/page-helpers'
+import { g, show, t } from '../../shell/page-helpers'
 import { renderInto, withBold } from '../../shell/render-into'
 import { numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
@@ -39,7 +39,7 @@ export function updateMetricsPanel(): void {
   write(costTexts(g))
   write(remarks(simData, isDivided(page.CHAMBER_MODEL)))
   const isPathUnchosen = simData.metrics.boxType === 'network' && g('boxType') !== 'network'
-  document.getElementById('pathCountsFirst')?.toggleAttribute('hidden', !isPathUnchosen)
+  show('pathCountsFirst', isPathUnchosen)
   updateMatInfo()
   if (isMultiWay()) return
   const load = {

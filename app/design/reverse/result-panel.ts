@@ -1,4 +1,4 @@
-import { t } from '../../shell/page-helpers'
+import { show, t } from '../../shell/page-helpers'
 import type { ReverseResult } from './solved-box'
 
 /** A figure with its unit. Driver data that make no sense give none worth showing. */
@@ -25,7 +25,7 @@ export function showResult({ Vb, Fb, F3, Qtc, alignment, boxType, portDiam, port
 
 /** `missedAt` is the frequency (Hz) that the box reaches in place of its target; null hides the warning. */
 export function showMiss(missedAt: number | null, { F3 }: ReverseResult): void {
-  document.getElementById('revNotReached')?.toggleAttribute('hidden', missedAt === null)
+  show('revNotReached', missedAt !== null)
   const text = `⚠ Target not reached: this box stays within 3 dB above ${missedAt?.toFixed(0)} Hz, not ${F3} Hz.`
   t('revNotReached', missedAt === null ? '' : text)
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import type { DesignElement } from '../../../contract/design-element'
-import { boxDimsOf } from '../../../core/geometry/box-dims'
+import { exampleBox } from '../../../core/geometry/shell/example-boxes'
 import { sheetOf, toCanvas, type View } from '../../symbols/sheet/mapping'
 import { newElement } from '../new-element'
 import { bodyDragged, holeDragged, spanHandleDragged } from './drag-steps'
 import type { Edit } from './edit'
 
-const sheet = (view: View) => sheetOf(view, 866, 584, boxDimsOf({ W: 350, H: 600, D: 400, T: 18 }))
+const sheet = (view: View) => sheetOf(view, 866, 584, exampleBox())
 const element = (type: string, fields: Edit = {}): DesignElement => ({
   ...newElement({ id: 1, type, nx: 0.5, ny: 0.5, nz: 0.5 }, fields),
   ...fields,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { DesignElement } from '../../../contract/design-element'
-import { boxDimsOf } from '../../../core/geometry/box-dims'
+import { exampleBox } from '../../../core/geometry/shell/example-boxes'
 import { registerHitRadius, registerHitRect, registerSymbol } from '../../symbols/registry'
 import { sheetOf, toCanvas, type View } from '../../symbols/sheet/mapping'
 import { elementAt } from './hit-test'
@@ -12,7 +12,7 @@ registerHitRadius('driver', (_, view) => (view === 'front' ? 100 : 16))
 registerHitRect('port', (_el, _view, { pt }) => ({ x: pt.x - 10, y: pt.y, w: 20, h: 100 }))
 registerSymbol('port', 'back', () => {})
 
-const bd = boxDimsOf({ W: 350, H: 600, D: 400, T: 18 })
+const bd = exampleBox()
 type Part = Partial<DesignElement> & { type: string }
 const [shelf, port, damping] = ['v_shelf', 'port', 'damping'].map(type => ({ type }))
 const square = [

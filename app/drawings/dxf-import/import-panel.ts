@@ -1,7 +1,7 @@
 import './import-panel.css'
 import { html, nothing } from 'lit-html'
 import { publish } from '../../shell/page'
-import { t, toast } from '../../shell/page-helpers'
+import { show, t, toast } from '../../shell/page-helpers'
 import { onFilePicked } from '../../shell/picked-file'
 import { renderInto } from '../../shell/render-into'
 import { onContentReady } from '../../shell/start-up'
@@ -37,7 +37,7 @@ function renderDXFImportPanel(summary: DxfImportSummary, fileName: string): void
 }
 
 function showPanel(isShown: boolean): void {
-  document.getElementById('dxfImportPanel')?.toggleAttribute('hidden', !isShown)
+  show('dxfImportPanel', isShown)
 }
 
 function report(panel: ImportedPanel, rows: number) {

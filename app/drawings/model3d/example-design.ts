@@ -1,4 +1,5 @@
-import { type BoxFigures, boxDimsOf } from '../../../core/geometry/box-dims'
+import type { BoxFigures } from '../../../core/geometry/box-dims'
+import { exampleBox } from '../../../core/geometry/shell/example-boxes'
 import type { DrawnCabinet } from '../drawn-cabinet'
 import type { ModelDesign } from './cabinet/model'
 
@@ -14,7 +15,7 @@ export const exampleCabinet = (given: Partial<BoxFigures & DrawnCabinet> = {}): 
   portDiam: 7,
   portLength: 15,
   ...given,
-  ...boxDimsOf({ W: 350, H: 600, D: 400, T: 18, ...given }),
+  ...exampleBox(given),
 })
 
 export const exampleDesign = (given: Partial<ModelDesign> = {}): ModelDesign => ({

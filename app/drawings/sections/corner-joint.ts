@@ -1,10 +1,11 @@
+import { rect } from '../../../core/geometry/rect'
 import { type Pen, type Segment, strokeSegments, tracePolygon } from '../../display/ink'
 import { t } from '../../shell/page-helpers'
 import { ofMaterial } from '../cabinet-rules'
 import { drawnCabinet } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
 import { type Picture, showPicture } from '../pen/picture'
-import { line, paint, paintDisc, paintRect, rect } from '../pen/shapes'
+import { line, paint, paintDisc, paintRect } from '../pen/shapes'
 
 const WOODS = {
   mdf: { fill: '#9e8060', grain: '#8a6e50', border: '#756040' },

@@ -1,8 +1,9 @@
 import type { Rect } from '../../../core/geometry/outline'
+import { rect } from '../../../core/geometry/rect'
 import { type Line, type Pen, type Segment, strokeSegments } from '../../display/ink'
 import { hatch } from '../pen/hatch'
 import { write } from '../pen/lettering'
-import { line, paintRect, rect, ticked } from '../pen/shapes'
+import { line, paintRect, ticked } from '../pen/shapes'
 
 // The style of the Internal tab's drawings, which are dark in either theme.
 

@@ -1,8 +1,9 @@
+import { rect } from '../../../core/geometry/rect'
 import { type Line, type Pen, type Segment, stroke, strokeSegments } from '../../display/ink'
 import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
-import { line, paint, paintRect, rect } from '../pen/shapes'
+import { line, paint, paintRect } from '../pen/shapes'
 import { darkCallout, drawCut } from './dark-drafting'
 
 /** Heights in cone radii below the axis. */

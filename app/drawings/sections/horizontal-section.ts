@@ -1,10 +1,11 @@
+import { bands, inset, rect, within } from '../../../core/geometry/rect'
 import { isTicked } from '../../design/form-values'
 import { type Pen, rectAbout, strokeSegments } from '../../display/ink'
 import { g } from '../../shell/page-helpers'
 import { braceCount, hasPort } from '../cabinet-rules'
 import { write } from '../pen/lettering'
 import type { Picture } from '../pen/picture'
-import { bands, inset, line, paintDisc, paintRect, rect, within } from '../pen/shapes'
+import { line, paintDisc, paintRect } from '../pen/shapes'
 import { darkCallout, drawCut, drawDarkLegend, drawGround, drawHeader, SECTION_SIZE } from './dark-drafting'
 import {
   BRACE_CALLOUT,

@@ -1,9 +1,10 @@
 import type { Point } from '../../../core/geometry/outline'
+import { rect } from '../../../core/geometry/rect'
 import { networkSegments } from '../../design/network/segment-chain'
 import { type Pen, strokeSegments, tracePolygon, turned } from '../../display/ink'
 import { write } from '../pen/lettering'
 import type { Picture } from '../pen/picture'
-import { line, paint, paintDisc, paintRect, rect } from '../pen/shapes'
+import { line, paint, paintDisc, paintRect } from '../pen/shapes'
 import { drawGround, drawHeader, GROUND, INTERIOR, SECTION_SIZE } from './dark-drafting'
 import { fitPath, type PathNode, unroll } from './unrolled-path'
 

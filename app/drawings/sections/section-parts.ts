@@ -1,9 +1,10 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
+import { bands, inset, rect } from '../../../core/geometry/rect'
 import { isTicked } from '../../design/form-values'
 import { type Pen, rectAbout } from '../../display/ink'
 import { ofMaterial } from '../cabinet-rules'
 import { type DrawnCabinet, drawnCabinet } from '../drawn-cabinet'
-import { bands, inset, type Look, line, paintDisc, paintRect, rect } from '../pen/shapes'
+import { type Look, line, paintDisc, paintRect } from '../pen/shapes'
 import { type Cut, darkDimLine, drawCut, INTERIOR, SECTION_SIZE } from './dark-drafting'
 
 // What both sections show.

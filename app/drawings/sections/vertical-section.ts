@@ -1,3 +1,4 @@
+import { bands, inset, rect, within } from '../../../core/geometry/rect'
 import { isTicked, numberIn } from '../../design/form-values'
 import { simData } from '../../design/simulation'
 import { type Pen, rectAbout, type Segment, strokeSegments } from '../../display/ink'
@@ -6,7 +7,7 @@ import { braceCount, coneRadius, hasPort } from '../cabinet-rules'
 import type { DrawnCabinet } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
 import type { Picture } from '../pen/picture'
-import { bands, inset, line, paint, paintRect, rect, within } from '../pen/shapes'
+import { line, paint, paintRect } from '../pen/shapes'
 import {
   darkCallout,
   darkDimLine,

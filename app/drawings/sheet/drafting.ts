@@ -1,8 +1,9 @@
 import type { Point } from '../../../core/geometry/outline'
+import { rect } from '../../../core/geometry/rect'
 import { crossAt, type Line, type Pen, strokeSegments, tracePolygon } from '../../display/ink'
 import { hatch } from '../pen/hatch'
 import { type Lettering, write } from '../pen/lettering'
-import { line, paint, paintDisc, paintRect, rect, ticked } from '../pen/shapes'
+import { line, paint, paintDisc, paintRect, ticked } from '../pen/shapes'
 
 // The sheet's conventions: black on white.
 

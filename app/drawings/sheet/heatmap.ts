@@ -1,9 +1,10 @@
 import type { BoxDims } from '../../../contract/box-dims'
+import { rect, within } from '../../../core/geometry/rect'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
 import type { PressureRegion } from '../../chambers/pressure-heatmap'
 import type { Pen } from '../../display/ink'
 import { write } from '../pen/lettering'
-import { line, paintRect, rect, within } from '../pen/shapes'
+import { line, paintRect } from '../pen/shapes'
 import { INK } from './drafting'
 
 /** Tints each chamber of the plan's cavity, from blue for the lowest pressure to red for the highest. */

@@ -1,7 +1,7 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { wallHalfWidthAtDepthMm, wallHeightAtDepthMm } from '../../../core/geometry/box-dims'
 import type { Point } from '../../../core/geometry/outline'
-import { rect } from '../pen/shapes'
+import { rect } from '../../../core/geometry/rect'
 
 // Where things lie on the sheet, in its px.
 

@@ -1,9 +1,10 @@
 import type { Rect } from '../../../core/geometry/outline'
+import { rect, within } from '../../../core/geometry/rect'
 import { simData } from '../../design/simulation'
 import { type Pen, type Segment, strokeSegments } from '../../display/ink'
 import { g } from '../../shell/page-helpers'
 import { write } from '../pen/lettering'
-import { paintRect, rect, within } from '../pen/shapes'
+import { paintRect } from '../pen/shapes'
 import { INK, visibleEdge, WHITE } from './drafting'
 import { dwgNoFor } from './drawing-number'
 

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { type BoxFigures, boxDimsOf } from '../../../core/geometry/box-dims'
+import type { BoxFigures } from '../../../core/geometry/box-dims'
+import { exampleBox } from '../../../core/geometry/shell/example-boxes'
 import { cavityRect, frameOf, outlineRect, sheetOf, toCanvas, toNorm, type View } from './mapping'
 import { applySpan, applySpanNoClamp, drawnSpan } from './spans'
 
-const sheet = (view: View, figures?: Partial<BoxFigures>) =>
-  sheetOf(view, 866, 584, boxDimsOf({ W: 350, H: 600, D: 400, T: 18, ...figures }))
+const sheet = (view: View, figures?: Partial<BoxFigures>) => sheetOf(view, 866, 584, exampleBox(figures))
 
 const near = (record: Record<string, number>) =>
   Object.fromEntries(Object.entries(record).map(([name, value]) => [name, expect.closeTo(value, 1.9)]))

@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest'
-import { type BoxFigures, boxDimsOf } from '../box-dims'
-import { EXAMPLE_BOXES } from './example-boxes'
+import type { BoxFigures } from '../box-dims'
+import { EXAMPLE_BOXES, exampleBox } from './example-boxes'
 import { buildPanels, sizeText } from './panels'
-
-const box = (figures: Partial<BoxFigures>) => boxDimsOf({ W: 350, H: 600, D: 400, T: 18, ...figures })
 
 test.each([
   [
@@ -30,7 +28,7 @@ test.each([
 })
 
 test('a panel names its sizes, and a half millimetre stays one', () => {
-  expect(buildPanels(box({ T: 18.25 }), 'birch')[4]).toEqual({
+  expect(buildPanels(exampleBox({ T: 18.25 }), 'birch')[4]).toEqual({
     id: 'front',
     name: 'Front',
     type: 'front',
@@ -63,5 +61,5 @@ test.each<Partial<BoxFigures>>([
   { W: 37, shape: 'tapered', taperDeg: -45 },
   { W: 36, shape: 'pentagon', noseWidthMm: 10, noseLengthMm: 100 },
 ])('a box without a cavity has no panels: %j', figures => {
-  expect(buildPanels(box(figures))).toEqual([])
+  expect(buildPanels(exampleBox(figures))).toEqual([])
 })

@@ -3,7 +3,7 @@ import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { findSpeaker } from '../find-by-name'
 import { commit } from '../project-store'
-import { givenNumbers } from './given'
+import { givenNumbers } from './given-numbers'
 import { type SpeakerSummary, speakerSummary } from './speaker-summary'
 
 /** A cabinet of a speaker, counted from 0. */

@@ -1,3 +1,4 @@
+import { given } from '../../../../core/given'
 import { rounded } from '../../../../core/numbers'
 import type { ArrayMic } from '../../model/array-project'
 import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
@@ -8,7 +9,7 @@ import { findMic } from '../find-by-name'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { chooseObject, selection } from '../selection'
-import { given, givenNumbers } from './given'
+import { givenNumbers } from './given-numbers'
 
 /** A listening point as callers outside the workspace see it, m. */
 export interface MicSummary {

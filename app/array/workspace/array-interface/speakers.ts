@@ -1,3 +1,4 @@
+import { given } from '../../../../core/given'
 import { clamp } from '../../../../core/numbers'
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
@@ -10,7 +11,7 @@ import { demandCount, demandRoomFor } from '../cabinet-allowance'
 import { findSpeaker } from '../find-by-name'
 import { commit, P } from '../project-store'
 import { chooseObject, selection } from '../selection'
-import { given, givenNumbers } from './given'
+import { givenNumbers } from './given-numbers'
 import { type SpeakerSummary, speakerSummary } from './speaker-summary'
 
 /** Metres, degrees, dB and ms. Whatever is left out stays as it is, or takes its usual value. */

@@ -1,7 +1,8 @@
+import { given } from '../../../../core/given'
 import type { AudiencePlane, Room } from '../../model/array-project'
 import { demandSizes } from '../../model/venue-limits'
 import { commit, P } from '../project-store'
-import { given, givenNumbers } from './given'
+import { givenNumbers } from './given-numbers'
 
 /** A design file with such a size would be refused. */
 function demandExtent<Side extends string>(

@@ -1,4 +1,4 @@
-import { isSubGroup, type SubGroup } from '../../model/array-project'
+import { cabinetCount, isSubGroup, type SubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import {
   identifySubSpeakers,
@@ -21,7 +21,6 @@ function groupNamed(name: string, hint = ''): SubGroup {
 }
 const CABINET_HINT = ' — pilih nama grup, bukan nama kabinet satuan'
 
-const cabinetCount = ({ elementX }: SubGroup) => elementX?.length ?? 0
 const names = (records: readonly { name: string }[]) => records.map(({ name }) => name)
 
 interface GridSpacing {

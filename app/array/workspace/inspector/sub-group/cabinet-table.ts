@@ -4,6 +4,7 @@ import { rounded } from '../../../../../core/numbers'
 import { fieldOf } from '../../../../shell/fields'
 import { storedText } from '../../../../shell/stored-text'
 import type { PerCabinet, SubGroup } from '../../../model/array-project'
+import { cabinetCount } from '../../../model/array-project'
 import { changed } from '../../project-store'
 import { selectCabinet, toggleMultiSelTouchMode } from '../../select'
 import { isCabinetActive, isMultiSelected, selection } from '../../selection'
@@ -35,8 +36,6 @@ export function cabinetTable(group: SubGroup) {
   })
   return { template, refresh: () => refresh() }
 }
-
-const cabinetCount = ({ elementX }: SubGroup) => elementX?.length ?? 0
 
 const hasSettings = ({ elementDelayMs, elementPol, elementMute, elementFacingBack }: SubGroup) =>
   [elementDelayMs, elementPol, elementMute, elementFacingBack].some(list => list?.some(Boolean))
