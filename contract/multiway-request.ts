@@ -88,7 +88,7 @@ export const GroupPayload = v.object(
 )
 
 /** The one shell that holds all groups. A preview sends none of it. */
-export const MultiwayOptions = v.object(
+const MultiwayOptions = v.object(
   {
     /** Says what the server does in any case: units are summed where they stand. */
     arraySummation: v.optional(v.boolean('should be true or false')),
@@ -126,7 +126,6 @@ export const SweepRequest = v.object(
 
 /** As the window writes them; the server reads them with every default filled in. */
 export type GroupPayload = v.InferInput<typeof GroupPayload>
-export type MultiwayOptions = v.InferInput<typeof MultiwayOptions>
 export type MultiwayRequest = v.InferInput<typeof MultiwayRequest>
 export type SweepRequest = v.InferInput<typeof SweepRequest>
 

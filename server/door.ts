@@ -45,7 +45,7 @@ function contentPolicy(releases: string | undefined): string {
   ].join('; ')
 }
 
-export interface DoorOptions {
+interface DoorOptions {
   releaseServiceOrigin?: string
 }
 

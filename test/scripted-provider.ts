@@ -20,7 +20,7 @@ export interface ScriptedReply {
   status?: number
 }
 
-export interface ProviderRequest {
+interface ProviderRequest {
   /** `Date.now()` when it had been read. */
   receivedAt: number
   authorization?: string

@@ -8,7 +8,7 @@ import type { ArrayProject, ArraySpeaker } from './model/array-project'
 import type { DspProfile } from './model/dsp-profile'
 
 /** One output per speaker of the imported design. No device channel is ever assigned: the profiles are virtual. */
-export interface VirtualOutput {
+interface VirtualOutput {
   outputId: string
   speakerId: string
   label: string
@@ -20,7 +20,7 @@ export interface VirtualOutput {
   deviceChannelId: null
 }
 
-export interface SyncDesignInfo {
+interface SyncDesignInfo {
   source: 'Array3D'
   projectId: string
   /** ISO 8601 in UTC. */
@@ -31,7 +31,7 @@ export interface SyncDesignInfo {
   speakerIds: string[]
 }
 
-export interface SystemSyncState {
+interface SystemSyncState {
   schemaVersion: 1
   /** Grows by 1 with every change and keeps counting after a reload. */
   revision: number

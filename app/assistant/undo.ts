@@ -13,7 +13,7 @@ const AI_UNDO_STACK_MAX = 20
 /** The project before each changing tool call, newest last. */
 let snapshots: ProjectFile[] = []
 
-export const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
+const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
 
 /** A snapshot that fails doesn't stop the tool. */
 export function pushAiUndoSnapshot(): void {

@@ -9,7 +9,7 @@ import { braceDisplacement } from './displacement'
 // What ties the interior to the simulation. Derived here alone, never saved, and unset before the first refresh.
 
 /** Litres taken by the structural panels. */
-export let BRACE_VOL_OFFSET_L: number | undefined
+let BRACE_VOL_OFFSET_L: number | undefined
 export let CHAMBER_MODEL: ChamberModel | undefined
 
 /** Follows every change of the elements, the chamber types or the box. It starts no simulation. */

@@ -1,13 +1,13 @@
 import { rounded } from '../../core/numbers'
 
-export interface Notch {
+interface Notch {
   /** Whole hertz. */
   freqHz: number
   /** To a tenth. */
   depthDb: number
 }
 
-export interface NotchOptions {
+interface NotchOptions {
   /** How many points to either side the two references lie. On a logarithmic grid that is a ratio of frequencies. */
   window?: number
   minDipDb?: number

@@ -11,7 +11,7 @@ import { type DividerChamberVolumes, straightChambers } from './straight-chamber
 
 // The calculators, applied to the design as it is at the moment of the call.
 
-export interface FloodFillOptions {
+interface FloodFillOptions {
   bd?: BoxDims
   gridMm?: number
 }

@@ -45,7 +45,7 @@ function cabinetOn({ width, height }: HTMLCanvasElement): Cabinet {
 }
 
 /** A small schematic of the cabinet: its front with walls, lining, bracing, driver and port, and its outer form. */
-export function drawBoxDiagram(): void {
+function drawBoxDiagram(): void {
   const canvas = document.getElementById('boxDiagram') as HTMLCanvasElement | null
   const ctx = canvas?.getContext('2d')
   if (!canvas || !ctx) return

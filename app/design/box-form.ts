@@ -24,7 +24,7 @@ export function onBoxTypeChange(): void {
 }
 
 /** A duct and chamber path counts before every box type, so whoever wants the type again has to give up the path. */
-export function removeNetworkPath(): void {
+function removeNetworkPath(): void {
   const question = isEnglish()
     ? 'Remove the duct and chamber path from this design?'
     : 'Hapus jalur duct dan chamber dari desain ini?'

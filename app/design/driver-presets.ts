@@ -20,7 +20,7 @@ export const DRIVER_FIELDS = [
 ] as const
 
 /** Thiele/Small values in the units of the form. */
-export type DriverPreset = Record<(typeof DRIVER_FIELDS)[number], number>
+type DriverPreset = Record<(typeof DRIVER_FIELDS)[number], number>
 
 /**
  * Key, label, then the values in the order of `DRIVER_FIELDS`. The order of the drivers counts: whoever looks for

@@ -38,7 +38,7 @@ function showPanelResonances(): void {
 const advice = (texts: Readonly<Record<string, string>>, key: string) =>
   withBold(Object.hasOwn(texts, key) ? texts[key] : '—')
 
-export function updateMatSug(): void {
+function updateMatSug(): void {
   renderInto('matSugText', advice(MATERIAL_ADVICE, g('material')))
 }
 

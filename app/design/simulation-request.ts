@@ -26,7 +26,7 @@ export function driverParams(form: Form): DriverParams {
 }
 
 /** What the designer knows about the inside of the box. */
-export interface Interior {
+interface Interior {
   /** Litres taken by braces and shelves. */
   braceVolume?: number
   chambers?: ChamberModel
@@ -52,7 +52,7 @@ export function simulatedVolume(
 }
 
 /** The duct and chamber chains behind and ahead of the cone. */
-export interface Chains {
+interface Chains {
   rear?: NetworkSegment[]
   front?: NetworkSegment[]
 }

@@ -11,7 +11,7 @@ import { showUnlessTyping } from './typing'
 const singleDriver = () => DS.elements.find(({ type }) => type === ET.DRIVER)
 
 /** Turns the driver in the drawings. It has no acoustic effect. */
-export function setDriverFacing(value: string | number): void {
+function setDriverFacing(value: string | number): void {
   const driver = singleDriver()
   if (!driver) return
   driver.facing = typedNumber(value) ?? (value === 'left' || value === 'right' ? value : 'front')
@@ -19,7 +19,7 @@ export function setDriverFacing(value: string | number): void {
   update3DNow()
 }
 
-export function syncDriverFacingUI(): void {
+function syncDriverFacingUI(): void {
   const [field, driver] = [document.querySelector<HTMLInputElement>('#driverFacing'), singleDriver()]
   if (field && driver) showUnlessTyping(field, String(driverFacingAngleDeg(driver)))
 }

@@ -35,7 +35,7 @@ function furnish(): void {
   if (!isMultiWay() && getBox().volume !== simulatedLitres) runSimulation()
 }
 
-export function initDesignerEditor(): void {
+function initDesignerEditor(): void {
   if (!canvasOf('plan')) return
   furnish()
   for (const view of VIEW_NAMES) setupViewInteraction(view)

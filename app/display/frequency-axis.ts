@@ -25,7 +25,7 @@ export const frequencyLabel = (hertz: number) => (hertz >= 1000 ? `${hertz / 100
 export const OCTAVE_LINES = [31.5, 63, 125, 250, 500, 1000, 2000, 4000, 8000, 16_000]
 export const DECADE_LINES = [20, 50, 100, 200, 500, 1000, 2000, 5000, 10_000, 20_000]
 
-export interface FrequencyGrid {
+interface FrequencyGrid {
   /** Hz, ascending; those beyond the axis are left out. */
   lines: readonly number[]
   /** Lines below it get no label. */

@@ -12,7 +12,7 @@ export type Series = ChartDataset<'line', Point[]> & {
 }
 export type FrequencyChart = Chart<'line', Point[]>
 
-export interface FrequencyChartOptions {
+interface FrequencyChartOptions {
   /** Limits of the value axis; with them the chart never rescales to its data. */
   min?: number
   max?: number

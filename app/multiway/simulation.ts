@@ -38,7 +38,7 @@ export function markMultiwayResultsStale(): void {
   scheduleMultiwaySimulation()
 }
 
-export function scheduleMultiwaySimulation(): void {
+function scheduleMultiwaySimulation(): void {
   if (!isMultiWayActive() || !driverGroups.length) return
   cancelScheduled()
   timer = setTimeout(simulateForUser, MW_SIM_DEBOUNCE_MS)
@@ -101,7 +101,7 @@ function accept(result: MultiwayResult): void {
 }
 
 /** For a project that is being opened: nothing of the former one's result stays, or arrives. */
-export function resetMultiwaySimState(): void {
+function resetMultiwaySimState(): void {
   cancelScheduled()
   projectsOpened++
   Object.assign(stored, { result: null, generation: 0, status: 'none' })

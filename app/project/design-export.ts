@@ -2,7 +2,7 @@ import { page, publish } from '../shell/page'
 import { dl, toast } from '../shell/page-helpers'
 
 /** A one-way summary: the simulation's request as it would be sent now, and what the last one answered. */
-export function exportJSON(): void {
+function exportJSON(): void {
   const groups = page.driverGroups ?? []
   const summary = {
     meta: { name: 'Quorsel Studio Design', created: new Date().toISOString(), version: '2.0' },

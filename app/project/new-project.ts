@@ -10,13 +10,13 @@ function showDialog(shown: boolean): void {
   if (dialog) dialog.hidden = !shown
 }
 
-export function newProject(): void {
+function newProject(): void {
   if (confirm(tr('confirm_new_project'))) showDialog(true)
 }
 
-export const closeNewProjectModal = (): void => showDialog(false)
+const closeNewProjectModal = (): void => showDialog(false)
 
-export function startNewProject(mode: 'single' | 'multi'): void {
+function startNewProject(mode: 'single' | 'multi'): void {
   try {
     sessionStorage.setItem(MODE_KEY, mode)
   } catch {

@@ -24,7 +24,7 @@ function announceSaved(notice: string): void {
   toast(document.body.classList.contains('array-view-active') ? `${notice} — ${venue}` : notice)
 }
 
-export async function saveProject(): Promise<void> {
+async function saveProject(): Promise<void> {
   const text = projectText()
   if (canPickSaveFile()) {
     try {
@@ -43,7 +43,7 @@ export async function saveProject(): Promise<void> {
   announceSaved(tr('save_downloaded_no_fs'))
 }
 
-export async function saveProjectAs(): Promise<void> {
+async function saveProjectAs(): Promise<void> {
   const text = projectText()
   if (canPickSaveFile()) {
     try {
@@ -61,7 +61,7 @@ export async function saveProjectAs(): Promise<void> {
   announceSaved(tr('save_as_downloaded_no_picker'))
 }
 
-export async function triggerLoadProject(): Promise<void> {
+async function triggerLoadProject(): Promise<void> {
   if (canPickOpenFile()) {
     try {
       const handle = await pickOpenFile()
@@ -75,7 +75,7 @@ export async function triggerLoadProject(): Promise<void> {
 }
 
 /** Opens the file that the hidden input reports. It can't be written to, so the next Save asks for a place. */
-export async function loadProjectFile(input: HTMLInputElement): Promise<void> {
+async function loadProjectFile(input: HTMLInputElement): Promise<void> {
   const file = input.files?.[0]
   if (!file) return
   projectFileHandle = null

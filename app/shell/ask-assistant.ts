@@ -5,7 +5,7 @@ import { toast } from './page-helpers'
 const field = (id: string) => document.getElementById(id) as HTMLInputElement | HTMLTextAreaElement | null
 
 /** Puts a question to the assistant from anywhere in the window. */
-export function askAI(question: string): void {
+function askAI(question: string): void {
   switchView('ai', viewButton('ai'))
   const input = field('chatInput')
   if (input) input.value = question
@@ -13,7 +13,7 @@ export function askAI(question: string): void {
 }
 
 /** Sends the right rail's design prompt. Without an assistant the prompt stays where it is. */
-export function generateFromPrompt(): void {
+function generateFromPrompt(): void {
   const prompt = field('quickPrompt')
   const question = prompt?.value.trim()
   if (!prompt || !question || !page.sendChat) return
@@ -21,7 +21,7 @@ export function generateFromPrompt(): void {
   askAI(question)
 }
 
-export function clearAiChat(): void {
+function clearAiChat(): void {
   const { chatHistory } = page
   const question = `Hapus ${chatHistory?.length} pesan riwayat chat AI? Ini tidak bisa dibatalkan (tapi tidak mengubah desain/project Anda sama sekali).`
   if (chatHistory?.length && !confirm(question)) return

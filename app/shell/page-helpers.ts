@@ -60,7 +60,7 @@ const ENTITIES: Record<string, string> = {
   "'": '&#39;',
 }
 
-export function escapeHTML(value: unknown): string {
+function escapeHTML(value: unknown): string {
   return String(value).replace(/[&<>"']/g, character => ENTITIES[character])
 }
 
@@ -70,7 +70,7 @@ export function slv(sliderId: string, labelId: string, unit = ''): void {
 }
 
 /** Opens or closes a section of the left rail. */
-export function toggleAcc(id: string): void {
+function toggleAcc(id: string): void {
   document.getElementById(id)?.classList.toggle('open')
 }
 

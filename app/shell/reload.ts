@@ -2,7 +2,7 @@ import { tr } from './i18n/tr'
 import { publish } from './page'
 
 /** Starts the window anew, which frees whatever a long session has piled up. */
-export function refreshApp(): void {
+function refreshApp(): void {
   if (confirm(tr('confirm_refresh_app'))) location.reload()
 }
 

@@ -11,7 +11,7 @@ const ICON_SUN = icon(
 const root = document.documentElement
 export const isLight = () => root.dataset.theme === 'light'
 
-export function toggleTheme(): void {
+function toggleTheme(): void {
   if (isLight()) delete root.dataset.theme
   else root.dataset.theme = 'light'
   store('quorsel_theme', isLight() ? 'light' : 'dark')
@@ -33,7 +33,7 @@ export function applyThemeButtonLabel(): void {
 export const chartGridColor = () => (isLight() ? 'rgba(10,14,22,0.14)' : 'rgba(255,255,255,0.12)')
 
 /** Recolours the grids of the charts that exist, without waiting for their next data. */
-export function updateAllChartGridColors(): void {
+function updateAllChartGridColors(): void {
   const color = chartGridColor()
   const { charts = {}, mwChart, mwDirectionalChart, mwDirChart } = page
   for (const chart of [...Object.values(charts), mwChart, mwDirectionalChart, mwDirChart]) {
@@ -53,7 +53,7 @@ export function fontScale(): number {
 }
 
 /** @param size "sm", "md" or "lg" */
-export function setAppFontSize(size: string): void {
+function setAppFontSize(size: string): void {
   if (size === 'md') delete root.dataset.fontSize
   else root.dataset.fontSize = size
   store('quorsel_font_size', size)

@@ -8,7 +8,7 @@ import type { GeomCtx, View } from './sheet/mapping'
 // the editor asks, so they are always found where they are drawn.
 
 /** Projects with `geomCtx.view`: a side-firing driver is drawn by the function of another sheet. */
-export type Render = (ctx: CanvasRenderingContext2D, el: DesignElement, geomCtx: GeomCtx) => void
+type Render = (ctx: CanvasRenderingContext2D, el: DesignElement, geomCtx: GeomCtx) => void
 
 /** What a hit provider is told. The view comes beside it. */
 export type HitCtx = Omit<GeomCtx, 'view' | 'isSel'>

@@ -25,7 +25,7 @@ export function planLine(start: Point, end: Point): PlanLine {
 export const TOUCHES = 0.5
 
 /** Where a fitted panel begins and ends on its line, mm, and how its ends are cut. */
-export interface Fit {
+interface Fit {
   from: number
   to: number
   mitres: string[]

@@ -3,13 +3,13 @@ import { storedNumber } from '../numbers'
 import { toRadians } from './angles'
 
 /** mm in the inner cavity: x from the left wall, y from the floor, z from the baffle's inner face. */
-export interface Point {
+interface Point {
   x: number
   y: number
   z: number
 }
 
-export interface DuctGeometry {
+interface DuctGeometry {
   index: number
   type: 'duct'
   start: Point
@@ -22,7 +22,7 @@ export interface DuctGeometry {
   areaEndCm2?: number
 }
 
-export interface ChamberGeometry {
+interface ChamberGeometry {
   index: number
   type: 'chamber'
   center: Point
@@ -34,7 +34,7 @@ export interface ChamberGeometry {
   end: Point
 }
 
-export type SegmentGeometry = DuctGeometry | ChamberGeometry
+type SegmentGeometry = DuctGeometry | ChamberGeometry
 
 const moved = (from: Point, { dx, dy, dz }: Direction, mm: number): Point => ({
   x: from.x + dx * mm,
@@ -42,7 +42,7 @@ const moved = (from: Point, { dx, dy, dz }: Direction, mm: number): Point => ({
   z: from.z + dz * mm,
 })
 
-export interface Direction {
+interface Direction {
   dx: number
   dy: number
   dz: number

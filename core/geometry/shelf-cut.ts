@@ -10,7 +10,7 @@ import { endsInPlan, reachingWalls, type Shelf } from './shelf-in-plan'
 type Panel = Shelf & Partial<Pick<DesignElement, 'thickMm'>> & { corners?: unknown }
 
 /** The piece of wood that a shelf is, for the cut file and for the millimetres that the editor shows of it. */
-export interface ShelfCut {
+interface ShelfCut {
   /** The stored line in plan, from whose start x counts. A hole's `u` is a share of its length. */
   line: PlanLine
   /** In mm along the line and above the floor at the front. Empty when the shelf lies outside the cabinet. */

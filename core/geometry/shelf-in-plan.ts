@@ -12,7 +12,7 @@ export type Shelf = Partial<Pick<DesignElement, 'nx' | 'nz' | 'angleDeg' | SpanF
 }
 
 /** Inner width at the front and inner depth. */
-export interface PlanSize {
+interface PlanSize {
   iW: number
   iD: number
 }
@@ -25,7 +25,7 @@ export function turnedPoint(pivot: Point, across: number, along: number, radians
   return { x: pivot.x + across * cos - along * sin, y: pivot.y + across * sin + along * cos }
 }
 
-export interface TurnedStrip {
+interface TurnedStrip {
   pivot: Point
   length: number
   radians: number

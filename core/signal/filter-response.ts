@@ -16,7 +16,7 @@ export interface EqFilter {
 }
 
 /** A second-order section, normalised so that a0 = 1. */
-export interface BiquadCoefficients {
+interface BiquadCoefficients {
   b0: number
   b1: number
   b2: number

@@ -24,7 +24,7 @@ export function fillPinkNoise(samples: Float32Array, random: Random = Math.rando
   }
 }
 
-export interface Sweep {
+interface Sweep {
   fromHz: number
   toHz: number
   seconds: number

@@ -9,7 +9,7 @@ import { bevelNotes, shapeNotes } from '../cad/shell/board-notes'
 import { type Blank, piecesOf } from './sheet-layout'
 
 /** A row of panels, with what it takes from the sheets. */
-export interface WoodenPart {
+interface WoodenPart {
   row: BomPanel
   blank: Blank
   /** Of all its pieces, mm² */

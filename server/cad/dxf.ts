@@ -1,7 +1,7 @@
 import { DxfWriter, LWPolylineFlags, point2d, Units } from '@tarikjabiri/dxf'
 import type { Point } from '../../core/geometry/outline'
 
-export interface Layer {
+interface Layer {
   name: string
   color: number
 }

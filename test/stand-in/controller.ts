@@ -9,7 +9,7 @@ export const [SUBSCRIBE, UNSUBSCRIBE, HEARTBEAT, HELLO, CHALLENGE, AUTH, RESULT]
   11, 12, 13, 14, 15, 16, 17,
 ]
 
-export interface Request extends Message {
+interface Request extends Message {
   /** Of a read or a write. */
   paramId?: number
 }
@@ -81,8 +81,6 @@ export async function startStandIn(secret: string, port = 0) {
   standIn.port = (server.address() as AddressInfo).port
   return standIn
 }
-
-export type StandIn = Awaited<ReturnType<typeof startStandIn>>
 
 function openSession(socket: Socket): Session {
   const since = Date.now()

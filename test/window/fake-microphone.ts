@@ -2,7 +2,7 @@ import { writeFile } from 'node:fs/promises'
 import { fillWhiteNoise } from '../../core/signal/test-signals'
 
 /** What the browser's default microphone plays: noise on the left, and on the right a late, quieter, inverted copy. */
-export const FAKE_SOUND = { leftPeak: 0.25, rightGain: -0.5, rightDelayMs: 30 }
+const FAKE_SOUND = { leftPeak: 0.25, rightGain: -0.5, rightDelayMs: 30 }
 
 const RATE = 44_100
 const FRAMES = 4 * RATE

@@ -4,7 +4,7 @@ import { afterAll, expect, inject } from 'vitest'
 const browser = await chromium.connect(inject('browser'))
 afterAll(() => browser.close())
 
-export interface WindowOptions extends BrowserContextOptions {
+interface WindowOptions extends BrowserContextOptions {
   /** Of another design server than the shared one. */
   address?: string
   /** Query of the address, such as "?quorsel=zade-array". */

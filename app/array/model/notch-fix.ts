@@ -6,7 +6,7 @@ import { preparedResponse } from './prediction/response-curve'
 import { MAX_SPLAY } from './splay'
 
 /** What the response panel shows of a notch fix. Names in `text` are plain text: escape it where it is shown. */
-export interface NotchFix {
+interface NotchFix {
   /** Splays were changed: commit the edit. */
   ok: boolean
   text: string

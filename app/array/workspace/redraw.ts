@@ -5,7 +5,7 @@ import type { PlaneKey } from '../model/maps/coverage-planes'
  * whoever changed something calls it here, so no two pieces need to import each other. Until a piece has loaded
  * (the 3-D scene comes last, with its library) its names do nothing: it draws everything when it starts.
  */
-export interface Redraw {
+interface Redraw {
   /** Room, stage, audience planes and areas. Requests no frame by itself. */
   buildRoom(): void
   buildSpeakers(): void

@@ -11,7 +11,7 @@ let soloPrevScaleMode: string | null = null
  * Hears only what is selected, whatever is muted. The colour scale follows on its own meanwhile: one cabinet would
  * hardly show on a scale that is pinned for the whole system.
  */
-export function toggleSoloMode(): void {
+function toggleSoloMode(): void {
   selection.soloMode = !selection.soloMode
   document.getElementById('a3d-soloBtn')?.setAttribute('aria-pressed', String(selection.soloMode))
   if (selection.soloMode) {

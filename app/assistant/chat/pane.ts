@@ -31,7 +31,7 @@ function nodesOf(text: string): DocumentFragment {
   return content
 }
 
-export const renderBubble = (bubble: HTMLElement, text: string) => bubble.replaceChildren(nodesOf(text))
+const renderBubble = (bubble: HTMLElement, text: string) => bubble.replaceChildren(nodesOf(text))
 
 /**
  * Renders a text that grows. No mark reaches over a line's end, so finished lines stay as they are, and with them what

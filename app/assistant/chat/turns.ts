@@ -22,7 +22,7 @@ let conversation = new AbortController()
 let lastTurn: Promise<void> | undefined
 
 /** Sends the input as one turn. During another turn it waits: nothing may come between a call and its result. */
-export async function sendChat(): Promise<void> {
+async function sendChat(): Promise<void> {
   const text = takeInput()
   if (!text) return
   const { signal } = conversation
@@ -52,7 +52,7 @@ async function runTurn(text: string, ended: AbortSignal): Promise<void> {
 }
 
 /** Runs round `depth` of a turn and those that follow from it. Round 0 doesn't count against the limit. */
-export async function streamAI(depth = 0, ended = conversation.signal): Promise<void> {
+async function streamAI(depth = 0, ended = conversation.signal): Promise<void> {
   const { text, calls, finishReason } = await shownReply(ended)
   if (ended.aborted) return
   if (calls?.length) {
@@ -78,7 +78,7 @@ async function shownReply(ended: AbortSignal): Promise<Reply> {
 }
 
 /** Ends the running turn and those that wait: the request is aborted, no further tool runs, nothing more is appended. */
-export function endAiTurns(): void {
+function endAiTurns(): void {
   conversation.abort()
   conversation = new AbortController()
   lastTurn = undefined

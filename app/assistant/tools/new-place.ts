@@ -3,7 +3,7 @@ import type { DesignElement } from '../../../contract/design-element'
 import type { Place } from '../../../core/geometry/element-place'
 import { clamp } from '../../../core/numbers'
 
-export type AddableKind = (typeof ADDABLE_KINDS)[number]
+type AddableKind = (typeof ADDABLE_KINDS)[number]
 
 /** Where a kind stands unless told otherwise, and along which share its panels keep apart. */
 const USUAL: Partial<Record<AddableKind, Partial<Place> & { apart?: keyof Place }>> = {

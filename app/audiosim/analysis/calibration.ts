@@ -1,7 +1,7 @@
 import { comparableInput, type Measurement, type Simulation } from './comparable-input'
 import { splReferenceReason } from './reference-gate'
 
-export interface CalibrationResult {
+interface CalibrationResult {
   status: 'calibrated' | 'refused'
   reason: string | null
   measurementId: string | null

@@ -8,7 +8,7 @@ import { splReferenceReason } from './reference-gate'
 
 /** Share `t` of the way from simulated frequency `i` to the next, on a logarithmic axis. */
 type Bracket = { outOfRange: false; i: number; t: number }
-export type FrequencyBracket = Bracket | { outOfRange: true; reason: 'below' | 'above' }
+type FrequencyBracket = Bracket | { outOfRange: true; reason: 'below' | 'above' }
 
 export function findBracket(freqs: readonly number[], target: number): FrequencyBracket {
   if (freqs.length === 0 || target < freqs[0]) return { outOfRange: true, reason: 'below' }

@@ -8,7 +8,7 @@ import { wholePhase } from './whole-phase'
 
 type Measured = Pick<MeasurementDataset, 'data'>
 
-export interface GridOptions {
+interface GridOptions {
   nBins?: number
   /** The highest measured frequency when absent or 0. */
   maxFreqHz?: number

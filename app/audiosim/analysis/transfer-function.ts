@@ -7,7 +7,7 @@ interface Measured {
   data: readonly MeasuredPoint[]
 }
 
-export interface TransferPoint {
+interface TransferPoint {
   frequencyHz: number
   /** Ohms between two impedances. */
   magnitudeDb: number

@@ -10,12 +10,12 @@ import { type Curve, type Range, valueRange, visibleRange, type XAxis } from './
 import { viewportOf } from './pan-zoom'
 import { thinnedRuns } from './thinned-curve'
 
-export interface Series extends Curve {
+interface Series extends Curve {
   color: string
   label: string
 }
 
-export interface ChartOptions extends XAxis {
+interface ChartOptions extends XAxis {
   xLabel: string
   yLabel: string
 }

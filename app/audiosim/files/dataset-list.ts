@@ -3,8 +3,6 @@ import type { MeasurementDataset as StoredDataset } from '../../project/project-
 import { page } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 
-export type { StoredDataset }
-
 /** In import order. Opening a project replaces the list with the file's records, however incomplete they are. */
 export let measurements: StoredDataset[] = []
 

@@ -44,7 +44,7 @@ export function bumpMeasIdCounterPast(id?: string | null): void {
   if (digits && BigInt(digits) >= nextNumber) nextNumber = BigInt(digits) + 1n
 }
 
-export interface NewDataset {
+interface NewDataset {
   type: MeasurementType
   label?: string
   rows: readonly MeasuredPoint[]

@@ -2,7 +2,7 @@ import { clamp } from '../../../core/numbers'
 import { magnitudeOfDb } from '../../../core/signal/decibels'
 
 /** What one of the Array's cabinets is at the listener's place. */
-export interface HeardSource {
+interface HeardSource {
   speaker: string
   dB: number
   delayMs?: number

@@ -4,7 +4,7 @@ import { magnitudeOfDb } from '../../../core/signal/decibels'
 import { type Form, numberIn } from '../../design/form-values'
 
 /** The settings of one of the browser's filters. For the high-pass and the low-pass it reads `Q` in decibels. */
-export interface VoicingStage {
+interface VoicingStage {
   type: 'highpass' | 'lowshelf' | 'peaking' | 'lowpass'
   frequency: number
   Q?: number

@@ -80,7 +80,7 @@ function showFigures(
   t('arrGain1k', `${gain >= 0 ? '+' : ''}${gain.toFixed(1)} dB @1kHz`)
 }
 
-export function updateMounting(): void {
+function updateMounting(): void {
   const [tilt, rotation] = [numberIn(g, 'mountTilt', 0), numberIn(g, 'mountRot', 0)]
   page.update3D?.()
   t('mountTiltLabel', `${tilt}°`)

@@ -46,7 +46,7 @@ function listOf(reply: NetworkPanelsReply) {
     : message(tr('designer_add_duct_for_cutlist'))
 }
 
-export const exportNetworkPanelsDXF = () =>
+const exportNetworkPanelsDXF = () =>
   downloadDrawing(
     '/cad/network-panels-dxf',
     cutListRequest(networkSegments),
@@ -55,7 +55,7 @@ export const exportNetworkPanelsDXF = () =>
   )
 
 /** Braces and shelves of the designer. A cabinet that tapers or has a nose says so, because they have to fit into it. */
-export async function exportInternalPanelsDXF(): Promise<void> {
+async function exportInternalPanelsDXF(): Promise<void> {
   const elements = page.DS?.elements
   if (!elements) return toast(tr('designer_not_ready'))
   const { T, iW, iH, iD, tiltDeg, taperDeg, noseWidthMm, noseLengthMm } = boxDims()

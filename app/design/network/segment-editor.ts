@@ -161,7 +161,7 @@ function showChange(updateCutList: () => void): void {
 }
 
 /** @param type "duct", or anything else for a chamber */
-export function addSegment(type: string): void {
+function addSegment(type: string): void {
   if (networkSegments.length >= MOST_SEGMENTS) {
     toast('Maksimal 20 segmen')
     return
@@ -172,14 +172,14 @@ export function addSegment(type: string): void {
 }
 
 /** Takes over what is typed into a field. The rows aren't rebuilt, so the field keeps its focus. */
-export function updateSegment(i: number, field: string, value: string): void {
+function updateSegment(i: number, field: string, value: string): void {
   const segment = networkSegments[i]
   if (!segment) return
   setSegmentField(segment, field, value)
   showChange(refreshNetworkPanelsSoon)
 }
 
-export function removeSegment(i: number): void {
+function removeSegment(i: number): void {
   networkSegments.splice(i, 1)
   renderSegmentEditor()
   showChange(refreshNetworkPanels)

@@ -27,13 +27,13 @@ function write(texts: Texts): void {
   for (const [id, text] of Object.entries(texts)) t(id, text)
 }
 
-export function updateChips(): void {
+function updateChips(): void {
   if (!simData) return
   write(chipTexts(simData, g))
   updatePortGeometryBanner()
 }
 
-export function updateMetricsPanel(): void {
+function updateMetricsPanel(): void {
   if (!simData) return
   write(metricTexts(simData, g))
   write(costTexts(g))
@@ -53,7 +53,7 @@ export function updateMetricsPanel(): void {
 }
 
 /** What follows from the form's shell alone, for when no single-driver result comes to renew it. */
-export function updateShellFigures(): void {
+function updateShellFigures(): void {
   write({ mlMat: materialOf(g('material')).name, mlWeight: weightText(g), ...costTexts(g) })
 }
 

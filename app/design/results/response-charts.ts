@@ -104,7 +104,7 @@ export function refreshCharts(): void {
   else if (simData) showSingleDriver(simData)
 }
 
-export function setChartCardVisible(canvasId: string, visible: boolean): void {
+function setChartCardVisible(canvasId: string, visible: boolean): void {
   const card = document.getElementById(canvasId)?.closest<HTMLElement>('.card')
   if (card) card.hidden = !visible
 }
@@ -146,7 +146,7 @@ function showPanelResonances(chart: FrequencyChart, { panelResonances, metrics }
 }
 
 /** Marks panel resonances at the height `refSPL` in dB. */
-export function addPanelResAnnotations(
+function addPanelResAnnotations(
   chart: Chart<'line', Point[]>,
   resonances: PanelResonance[],
   refSPL?: number,
@@ -167,7 +167,7 @@ export function addPanelResAnnotations(
 }
 
 /** One curve per driver group in every chart. Without a result the charts keep what they show. */
-export function refreshChartsMultiway(): void {
+function refreshChartsMultiway(): void {
   const result = page.multiwayData
   if (!result?.bands?.length) return
   for (const [key, response] of RESPONSE_LIST) {

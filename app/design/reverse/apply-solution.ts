@@ -38,7 +38,7 @@ function setSliders({ Vb, Fb, portDiam }: ReverseResult): string[] {
 }
 
 /** Writes the solved box into the design and simulates it. The built port length is the builder's to enter. */
-export function applyReverseToDesigner(): void {
+function applyReverseToDesigner(): void {
   if (isMultiWay()) {
     toast(tr('rev_mw_active_single_box_only'))
     return
@@ -62,7 +62,7 @@ export function applyReverseToDesigner(): void {
 }
 
 /** Hangs the solved line of cabinets, built from the current design, in the Array workspace. */
-export function applyBeamSteeringToArray(): void {
+function applyBeamSteeringToArray(): void {
   const { Array3D } = page
   if (!Array3D) {
     toast(tr('rev_array_not_ready'))

@@ -48,7 +48,7 @@ function alignmentContent() {
   )
 }
 
-export function revApplyDriverDelay(input: HTMLInputElement): void {
+function revApplyDriverDelay(input: HTMLInputElement): void {
   const { Array3D } = page
   if (!Array3D) {
     toast(tr('rev_array_not_ready'))
@@ -99,7 +99,7 @@ export function renderCrossoverPanel(): void {
   renderInto('revCrossoverList', rows.length ? rows : note('rev_mw_not_active'))
 }
 
-export function revApplyCrossover(input: HTMLInputElement): void {
+function revApplyCrossover(input: HTMLInputElement): void {
   if (!page.updateDriverGroupField) {
     toast(tr('rev_mw_not_ready'))
     return

@@ -12,9 +12,9 @@ import { handleOf } from './target-handles'
 
 /** An empty field takes the default driver's value. The search has no use for the coil's inductance. */
 const { Le: _, ...DRIVER } = DEFAULT_DRIVER
-export type ReverseDriverParams = typeof DRIVER
+type ReverseDriverParams = typeof DRIVER
 
-export function getDriverParams(): ReverseDriverParams {
+function getDriverParams(): ReverseDriverParams {
   const read = Object.entries(DRIVER).map(([id, fallback]) => [id, g(id) === '' ? fallback : Number(g(id))])
   return Object.fromEntries(read)
 }
@@ -39,7 +39,7 @@ export function runInverseSolver(): void {
   updateBeamResult()
 }
 
-export function updateResultPanel(): void {
+function updateResultPanel(): void {
   showResult(revResult)
   showMiss(missedAt, revResult)
 }

@@ -32,7 +32,7 @@ import { HANDLES, handleOf, startFrom, TARGET_PRESETS } from './target-handles'
 const canvas = (id: string) => document.getElementById(id) as HTMLCanvasElement | null
 
 /** Runs whenever the view is shown. Binding a listener again adds none. */
-export function initReverseDesigner(): void {
+function initReverseDesigner(): void {
   const response = canvas('revCanvas')
   const beam = canvas('beamCanvas')
   if (!response || !beam) return
@@ -63,7 +63,7 @@ export function initReverseDesigner(): void {
   syncReverseMultiWayView()
 }
 
-export function fitReverseCanvases(): void {
+function fitReverseCanvases(): void {
   const response = canvas('revCanvas')
   const beam = canvas('beamCanvas')
   if (response) editor.surface = fitCanvasToDisplay(response)
@@ -72,7 +72,7 @@ export function fitReverseCanvases(): void {
 
 let resizeTimer: ReturnType<typeof setTimeout> | undefined
 
-export function scheduleReverseResize(): void {
+function scheduleReverseResize(): void {
   clearTimeout(resizeTimer)
   resizeTimer = setTimeout(() => {
     fitReverseCanvases()
@@ -93,7 +93,7 @@ function refreshReverseForMode(): void {
 let revBaselineLoaded = false
 
 /** Called when another project is opened: the next look at the view starts from that one. */
-export function resetReverseBaseline(): void {
+function resetReverseBaseline(): void {
   revBaselineLoaded = false
 }
 
@@ -102,7 +102,7 @@ function setBoxType(type: 'ported' | 'sealed'): void {
   if (select) select.value = type
 }
 
-export function seedHandlesFromCurrentProject(): void {
+function seedHandlesFromCurrentProject(): void {
   if (revBaselineLoaded) return
   revBaselineLoaded = true
   const vented = /ported|bandpass/.test(g('boxType'))
@@ -110,7 +110,7 @@ export function seedHandlesFromCurrentProject(): void {
   startFrom({ vented, f3: simData?.metrics.f3 ?? 0, fb: Number(g('tuningFreq')) })
 }
 
-export function applyTargetPreset(key: string): void {
+function applyTargetPreset(key: string): void {
   const preset = TARGET_PRESETS[key]
   if (preset) {
     handleOf('f3').fx = preset.f3

@@ -94,7 +94,7 @@ function alignmentOf(boxType: Target['boxType'], Q: number): string {
   return 'Butterworth'
 }
 
-export interface SolvedBox {
+interface SolvedBox {
   result: ReverseResult
   /** The box's response, moved so that its peak lies at the target's level. */
   achieved: ResponseCurve

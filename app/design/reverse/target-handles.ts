@@ -36,7 +36,7 @@ export function moveHandle(handle: TargetHandle, frequency: number, level: numbe
 }
 
 /** What the open project sounds like now; a value that isn't known is 0. */
-export interface Baseline {
+interface Baseline {
   vented: boolean
   /** Hz */
   f3: number

@@ -67,7 +67,7 @@ function grab(sheet: Sheet, pos: Point): void {
 }
 
 /** Exactly where the press is: neither on the grid nor held inside the cavity. */
-export function placeElement(view: View, type: string, pos: Point): void {
+function placeElement(view: View, type: string, pos: Point): void {
   const sheet = presentSheet(view)
   if (!canBeDrawn(sheet)) return
   const { nx, ny, nz } = toNorm(sheet, pos)

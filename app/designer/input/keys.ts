@@ -52,10 +52,10 @@ function stepSelectedShelf(step: (shelf: DesignElement) => Edit | undefined): vo
   schedSimWithElements()
 }
 
-export const nudgeSelectedVShelf = (dnx: number, dnz: number): void =>
+const nudgeSelectedVShelf = (dnx: number, dnz: number): void =>
   stepSelectedShelf(shelf => nudged(shelf, dnx, dnz))
 
-export const resizeSelectedVShelf = (deltaMm: number): void =>
+const resizeSelectedVShelf = (deltaMm: number): void =>
   stepSelectedShelf(shelf => lengthened(shelf, deltaMm, boxDims()))
 
 // The same listener is only ever added once, however often these run.

@@ -27,7 +27,7 @@ function setDrawing(isOn: boolean): void {
   button.textContent = isOn ? '⬡ Klik titik... (Esc batal)' : '⬡ H-Brace Bebas'
 }
 
-export function toggleHBracePolyDraw(): void {
+function toggleHBracePolyDraw(): void {
   if (vState.plan.polyDrawActive) cancelHBracePolyDraw()
   else {
     setDrawing(true)
@@ -35,7 +35,7 @@ export function toggleHBracePolyDraw(): void {
   }
 }
 
-export function cancelHBracePolyDraw(): void {
+function cancelHBracePolyDraw(): void {
   setDrawing(false)
   redrawAllViews()
 }

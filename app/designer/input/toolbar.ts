@@ -7,7 +7,7 @@ import { setCursor, vState } from '../sheets/views'
 import { showDesignerHint } from './hint'
 
 /** The next press on that sheet places one element. Until then the mode stays armed. */
-export function addElementMode(type: string, view: View, hint: string): void {
+function addElementMode(type: string, view: View, hint: string): void {
   vState[view].addMode = type
   setCursor(view, 'crosshair')
   showDesignerHint(hint)

@@ -14,7 +14,7 @@ export const getCanvasPos = (canvas: HTMLCanvasElement, point: Pointer): Point =
   pointOn(canvas, canvas, point)
 
 /** Nine display pixels, in canvas px. */
-export function handleHitTolerancePx(canvas: HTMLCanvasElement | null): number {
+function handleHitTolerancePx(canvas: HTMLCanvasElement | null): number {
   const shown = canvas?.getBoundingClientRect().width
   return canvas && shown ? (9 * canvas.width) / shown : 9
 }

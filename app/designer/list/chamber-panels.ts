@@ -32,7 +32,7 @@ export function updateChamberTypePanel(): void {
   renderInto('chamberTypeList', rows)
 }
 
-export function setChamberType(id: string, value: string): void {
+function setChamberType(id: string, value: string): void {
   // Any other word would make the saved project unreadable.
   if (value !== 'sealed' && value !== 'ported') return
   chambersConfig[id] = value
@@ -41,7 +41,7 @@ export function setChamberType(id: string, value: string): void {
 }
 
 /** Shows the chamber model and computes nothing. Driver groups have their own volumes and don't use it. */
-export function updateChamberSummaryPanel(): void {
+function updateChamberSummaryPanel(): void {
   const card = document.getElementById('chamberSummaryCard')
   if (!card) return
   const model = CHAMBER_MODEL

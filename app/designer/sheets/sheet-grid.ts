@@ -6,7 +6,7 @@ import { canvasOf, VIEW_NAMES, VIEWS } from './views'
 /** "all", "3d" or the one sheet that is shown. */
 let currentSheet = 'all'
 
-export function setDesignerSheet(sheet: string, button?: Element | null): void {
+function setDesignerSheet(sheet: string, button?: Element | null): void {
   currentSheet = sheet
   for (const other of document.querySelectorAll('.mv-sheet-btn'))
     other.classList.toggle('active', other === button)
@@ -24,7 +24,7 @@ export function setDesignerSheet(sheet: string, button?: Element | null): void {
 }
 
 /** Gives each canvas its displayed size, at most two pixels for one. That clears it, so a repaint has to follow. */
-export function resizeDesignerCanvases(): void {
+function resizeDesignerCanvases(): void {
   const ratio = Math.min(2, devicePixelRatio || 1)
   for (const canvas of VIEW_NAMES.map(canvasOf)) {
     if (!canvas) continue

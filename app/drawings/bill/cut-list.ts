@@ -8,7 +8,7 @@ import { buildGeometryModel } from '../geometry/present-geometry'
 const TAGS = { rectangle: 'RECT', trapezoid: 'TRAP', polygon: 'POLY' }
 
 /** Shows the shell's panels in the right rail. It runs in every frame of a drag. */
-export function renderCutList(): void {
+function renderCutList(): void {
   try {
     renderInto('cutListBody', listOf(buildGeometryModel()))
   } catch {

@@ -4,13 +4,13 @@ import { g, toast } from '../../shell/page-helpers'
 import { asQuery, shellFigures } from './shell-query'
 
 /** Downloads the walls as one of the designer's views shows them. */
-export function exportViewDXF(view: string): void {
+function exportViewDXF(view: string): void {
   saveDrawing(`/cad/dxf?${asQuery({ view, ...shellFigures() })}`)
   toast(`Exporting ${view} DXF…`)
 }
 
 /** Downloads the shell's panels, shaped for the chosen corner joint. */
-export function exportShellPanelsDXF(): void {
+function exportShellPanelsDXF(): void {
   const { noseW, noseLen, ...box } = shellFigures()
   const query = asQuery({ ...box, joint: g('cornerJoint') || 'butt', ...(noseLen > 0 && { noseW, noseLen }) })
   saveDrawing(`/cad/shell-panels-dxf?${query}`)

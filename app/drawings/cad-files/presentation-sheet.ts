@@ -17,7 +17,7 @@ import { buildGeometryModel } from '../geometry/present-geometry'
 let lastPresentationSVG = ''
 
 /** Has the design server draw the cabinet on one page, opens that page and offers it for saving and printing. */
-export async function generatePresentationSheet(): Promise<void> {
+async function generatePresentationSheet(): Promise<void> {
   showBusy(true)
   try {
     const geometry = buildGeometryModel()
@@ -103,7 +103,7 @@ const printPage = (svg: string) => `<!doctype html>
 </html>`
 
 /** Opens the print dialog on the last sheet. */
-export function printPresentationPdf(): void {
+function printPresentationPdf(): void {
   const printWindow = lastPresentationSVG && window.open('', '_blank')
   if (printWindow) printIn(printWindow)
   else if (!lastPresentationSVG) alert('Generate an engineering drawing first.')

@@ -20,13 +20,7 @@ const overlays = new Map(
  * with the server's drawing of the walls. When that fails the layer keeps what it had and is marked `data-failed`,
  * so that a caller who skips unchanged repaints knows to ask again.
  */
-export function positionSVGLayer(
-  view: string,
-  left: number,
-  top: number,
-  width: number,
-  height: number,
-): void {
+function positionSVGLayer(view: string, left: number, top: number, width: number, height: number): void {
   const overlay = overlays.get(view)
   const layer = overlay && document.getElementById(overlay.id)
   if (!layer) return

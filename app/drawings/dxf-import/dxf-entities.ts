@@ -6,12 +6,12 @@ export interface DxfOutline {
   bbox: Bounds
 }
 
-export interface DxfCircle extends Point {
+interface DxfCircle extends Point {
   r: number
   layer: string
 }
 
-export interface DxfEntities {
+interface DxfEntities {
   outlines: DxfOutline[]
   circles: DxfCircle[]
 }

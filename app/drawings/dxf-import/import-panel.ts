@@ -19,7 +19,7 @@ const ROWS_AT_A_TIME = 500
 let lastDXFImport: DxfImportSummary | null = null
 
 /** Reads a DXF file and shows what it holds. */
-export async function handleDXFImportFile(file?: File): Promise<void> {
+async function handleDXFImportFile(file?: File): Promise<void> {
   if (!file) return
   const text = await file.text().catch(() => undefined)
   if (text === undefined) return toast('Gagal membaca file DXF.')
@@ -78,7 +78,7 @@ const nearTheEnd = (act: () => void) =>
   }
 
 /** Gives the box the imported outline's width and height, as if they had been typed. */
-export function applyDXFImportBoxSize(): void {
+function applyDXFImportBoxSize(): void {
   const [width, height] = ['boxW', 'boxH'].map(id => document.querySelector<HTMLInputElement>(`#${id}`))
   if (!lastDXFImport?.valid || !width || !height) return
   const { widthMm, heightMm } = lastDXFImport.outline

@@ -7,7 +7,7 @@ import { layOutGroups } from '../../multiway/layout/group-layout'
 import { coneRadius } from '../cabinet-rules'
 
 /** A driver in the cavity; `r` is its cone's radius, cm. */
-export type PlacedDriver = Place & Pick<DriverPlacement, 'r' | 'label'>
+type PlacedDriver = Place & Pick<DriverPlacement, 'r' | 'label'>
 
 /** Every unit of every group where the designer shows it. The groups stay as they are. */
 export const groupDrivers = (groups: readonly DriverGroup[], box: ShellSize): PlacedDriver[] =>

@@ -51,7 +51,7 @@ export function computeDriverPlacements(
 }
 
 /** Each field replaces what the page would say. Null counts as given, except for `box`, `driver` and `port`. */
-export type GeometryState = Partial<Pick<Design, 'portElement' | 'portLengthMm' | 'chamberModel'>> & {
+type GeometryState = Partial<Pick<Design, 'portElement' | 'portLengthMm' | 'chamberModel'>> & {
   box?: BoxDims | null
   driver?: { Sd?: number } | null
   port?: Design['port'] | null

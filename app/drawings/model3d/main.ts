@@ -42,15 +42,15 @@ const exploded = lazyView('explodedCanvas', async canvas => {
   return openExplodedView(canvas)
 })
 
-export const update3D = (): void => cabinet.view?.rebuild()
-export const resize3D = (): void => cabinet.view?.resize()
+const update3D = (): void => cabinet.view?.rebuild()
+const resize3D = (): void => cabinet.view?.resize()
 
-export function init3D(): void {
+function init3D(): void {
   afterFirstPicture(cabinet.open)
   resize3D()
 }
 
-export function toggleWireframe3d(button?: HTMLElement): void {
+function toggleWireframe3d(button?: HTMLElement): void {
   wireframeMode3d = !wireframeMode3d
   if (button) {
     button.textContent = wireframeMode3d ? '◻ Wireframe' : '◼ Shaded'

@@ -17,7 +17,7 @@ export function rendererOn(canvas: HTMLCanvasElement): WebGLRenderer | null {
   return renderer
 }
 
-export interface Staging {
+interface Staging {
   scene: Scene
   camera: PerspectiveCamera
   orbit: Orbit

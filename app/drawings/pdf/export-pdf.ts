@@ -5,7 +5,7 @@ import { wait } from '../../shell/wait'
 import { pdfFileName } from './pdf-texts'
 
 /** Saves the drawing set, from whichever view is shown. The PDF writer arrives with the first call. */
-export async function exportPDF(): Promise<void> {
+async function exportPDF(): Promise<void> {
   toast('Generating PDF...')
   try {
     // The notice is painted before the first picture keeps the page busy.

@@ -51,7 +51,7 @@ export function drawWalls(ctx: Pen, { outer, clear, t }: Section, material: stri
   paintRect(ctx, clear, { fill: INTERIOR })
 }
 
-export interface BraceStyle {
+interface BraceStyle {
   /** Shares of the clear width. */
   holesAt: number[]
   /** In thicknesses of the brace. */
@@ -95,7 +95,7 @@ export function drawTerminalCup(ctx: Pen, { outer, t }: Section, down: number, c
   return centre
 }
 
-export interface Dimensions {
+interface Dimensions {
   across: string
   clearMm: number
   down: string

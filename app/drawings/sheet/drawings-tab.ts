@@ -34,7 +34,7 @@ export function redrawTechDrawing(): void {
   fillBOMTable(W, H, D, T, material, boxType, portDiam, portLength)
 }
 
-export function setDrawingLayer(name: string, visible: unknown): void {
+function setDrawingLayer(name: string, visible: unknown): void {
   drawingLayers[name] = Boolean(visible)
   redrawTechDrawing()
 }

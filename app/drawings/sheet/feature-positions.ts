@@ -3,7 +3,7 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import { placeOf } from '../../../core/geometry/element-place'
 import { isTransverse } from '../../../core/geometry/panel-record'
 
-export interface ListLine {
+interface ListLine {
   text: string
   isTitle: boolean
 }

@@ -1,6 +1,6 @@
 import { type Listener, Listeners } from '../listeners'
 
-export interface DspClipboardEntry {
+interface DspClipboardEntry {
   /** The family of the settings, such as "eq": an editor takes only its own. */
   kind: string
   settings: unknown

@@ -2,7 +2,7 @@ import { dl } from '../../shell/page-helpers'
 
 const FORMAT = 'quorsel-dsp-settings'
 
-export interface DspSettingsFile {
+interface DspSettingsFile {
   format: typeof FORMAT
   version: 1
   kind: string

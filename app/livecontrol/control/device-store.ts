@@ -2,7 +2,7 @@ import { Listeners } from '../listeners'
 import type { ParamValue } from '../transport/transport'
 import type { TelemetrySnapshot } from '../viz/device-reports'
 
-export interface DeviceIdentity {
+interface DeviceIdentity {
   device_id: string
   model: string
   firmware_version: string
@@ -10,19 +10,19 @@ export interface DeviceIdentity {
   cabinet_signature_version: number
 }
 
-export type ConnectionState = 'DISCOVERING' | 'CONNECTING' | 'ONLINE' | 'OFFLINE'
+type ConnectionState = 'DISCOVERING' | 'CONNECTING' | 'ONLINE' | 'OFFLINE'
 
 /** "OUT_OF_RANGE": the device applied an adjusted value. "PROTECTED": it refused the write for this link's role. */
 export type CommandState = 'READY' | 'SENDING' | 'APPLIED' | 'FAILED' | 'OUT_OF_RANGE' | 'PROTECTED'
 
-export interface CommandRecord {
+interface CommandRecord {
   state: CommandState
   requested?: ParamValue
   /** What the device applied or reported; null when it applied nothing. */
   allowed?: ParamValue | null
 }
 
-export interface DeviceStoreState extends DeviceIdentity {
+interface DeviceStoreState extends DeviceIdentity {
   connection_state: ConnectionState
   data_source: 'SIMULATION'
   last_telemetry: TelemetrySnapshot | null

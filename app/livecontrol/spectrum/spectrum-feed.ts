@@ -6,7 +6,7 @@ import { takePickedFile } from '../../shell/picked-file'
 import { createAudioSpectrumBus } from './private-bus'
 import type { SpectrumBus } from './spectrum-bus'
 
-export interface SpectrumFeed {
+interface SpectrumFeed {
   /** The file and play controls of a bus of the view's own. */
   controls?: HTMLElement
   end(): void

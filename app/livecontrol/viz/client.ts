@@ -18,7 +18,7 @@ export const HEARTBEAT_INTERVAL_MS = 5000
 /** The wait before each further attempt; the last one repeats. */
 export const RECONNECT_BACKOFF_MS = [500, 1000, 2000, 4000, 8000, 10_000] as const
 
-export interface ClientSettings {
+interface ClientSettings {
   wsUrl: string
   role: number
   secret: string

@@ -13,7 +13,7 @@ export interface AlarmRule {
 }
 
 export type NewRule = Omit<AlarmRule, 'id'>
-export type AlarmState = 'limit' | 'warn' | null
+type AlarmState = 'limit' | 'warn' | null
 type Mic = Calibration & { id: number }
 
 export const ALARM_STANDARDS = new Map<string, { label: string; note: string; rules: NewRule[] }>().set(

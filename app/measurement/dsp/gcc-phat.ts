@@ -5,7 +5,7 @@ import { emptySpectrum, windowedSpectrum } from './transform'
 
 export type Polarity = 'normal' | 'inverted'
 
-export interface FoundDelay {
+interface FoundDelay {
   /** Fractional; positive when y arrives after x. */
   delaySamples: number
   /** 0 … 1: how far the peak stands out. */

@@ -20,7 +20,7 @@ export interface TfState {
 }
 
 /** The complex response, y over x. */
-export interface ComplexResponse {
+interface ComplexResponse {
   hRe: Float64Array
   hIm: Float64Array
 }

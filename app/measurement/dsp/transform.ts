@@ -1,6 +1,6 @@
 import { fftInPlace, ifftInPlace } from '../../../core/signal/fft'
 
-export interface Spectrum {
+interface Spectrum {
   re: Float64Array
   im: Float64Array
 }

@@ -9,7 +9,7 @@ import { octaveBands } from '../dsp/octave-bands'
 import { adjustedCopy, type MeasTrace, type NewTrace, turnOf } from '../traces/trace'
 import type { EqTraceSettings } from './settings'
 
-export interface ChainResponse {
+interface ChainResponse {
   db: Float64Array
   deg: Float64Array
 }

@@ -56,7 +56,7 @@ export const zoomed = (range: number, factor = 1) => range / Math.max(1, factor)
 export const steps = (from: number, to: number, step: number) =>
   Array.from({ length: Math.floor((to - from) / step + 1e-9) + 1 }, (_, i) => from + i * step)
 
-export interface Lettering {
+interface Lettering {
   colour?: string
   size?: number
   align?: CanvasTextAlign

@@ -1,5 +1,5 @@
 /** What a drag does as the pointer moves, by its way from where it was pressed, and when it ends. */
-export interface Drag {
+interface Drag {
   move(way: { right: number; up: number; isFine: boolean }): void
   end?(): void
 }

@@ -132,7 +132,7 @@ export function leqOf(
 }
 
 /** What a microphone's tap holds in one frame. */
-export interface Heard {
+interface Heard {
   nowMs: number
   spectrum: TapSpectrum
   waveform: TapWaveform

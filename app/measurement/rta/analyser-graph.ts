@@ -24,7 +24,7 @@ import type { MicSlot } from '../mic-slot'
 import { M, type Panel } from '../state'
 
 /** One level per band in dBFS. */
-export interface AnalyserFrame {
+interface AnalyserFrame {
   centres: number[]
   levels: number[]
   peaks: number[] | null

@@ -23,7 +23,7 @@ export function averaged(
   })
 }
 
-export interface Peaks {
+interface Peaks {
   db: number[]
   /** When each was set, ms. */
   time: number[]

@@ -2,7 +2,7 @@ import { page, publish } from '../../shell/page'
 import { groupLayoutPositions } from '../layout/present-layout'
 
 /** Litres by group label. It has no prototype, because a label can be any text. */
-export type VolumesByLabel = Record<string, number | undefined>
+type VolumesByLabel = Record<string, number | undefined>
 
 const byLabel = (pairs: [string, number][]): VolumesByLabel =>
   Object.setPrototypeOf(Object.fromEntries(pairs), null)

@@ -88,7 +88,7 @@ export function liveMetricTexts(
 }
 
 /** What the user asks of the amplifier: dB SPL at 1 m, dB and W. Without `watts` the drivers' rating counts. */
-export interface PowerWish {
+interface PowerWish {
   target?: number
   margin?: number
   watts?: number

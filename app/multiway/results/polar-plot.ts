@@ -27,7 +27,7 @@ function pointAt(cx: number, cy: number, degrees: number, radius: number): [x: n
   return [cx + radius * Math.cos(angle), cy + radius * Math.sin(angle)]
 }
 
-export function drawPolarAxis(pen: Pen, cx: number, cy: number, r: number): void {
+function drawPolarAxis(pen: Pen, cx: number, cy: number, r: number): void {
   pen.strokeStyle = isLight() ? 'rgba(10,14,22,0.18)' : 'rgba(255,255,255,0.12)'
   pen.fillStyle = isLight() ? 'rgba(10,14,22,0.65)' : 'rgba(255,255,255,0.35)'
   pen.lineWidth = 1

@@ -35,7 +35,7 @@ export async function checkForAppUpdate(): Promise<void> {
   }
 }
 
-export function showAppUpdateBanner(version: string, address: string): void {
+function showAppUpdateBanner(version: string, address: string): void {
   if (document.getElementById('appUpdateBanner') || !/^https?:\/\//i.test(address)) return
   const banner = document.createElement('div')
   banner.id = 'appUpdateBanner'

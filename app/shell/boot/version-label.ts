@@ -5,7 +5,7 @@ import { t } from '../page-helpers'
 declare const __PACKAGE_VERSION__: string
 
 /** The version this window was built from. */
-export const APP_VERSION = __PACKAGE_VERSION__
+const APP_VERSION = __PACKAGE_VERSION__
 
 t('brandVersion', `V${APP_VERSION}`)
 

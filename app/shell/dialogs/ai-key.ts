@@ -23,7 +23,7 @@ export async function refreshSettingsStatus(): Promise<void> {
 }
 
 /** Hands the key to the design server, which alone keeps it. */
-export async function saveApiKey(): Promise<void> {
+async function saveApiKey(): Promise<void> {
   const field = document.querySelector<HTMLInputElement>('#settingsApiKeyInput')
   const apiKey = field?.value.trim() ?? ''
   if (apiKey.length < 8) return toast('API key terlalu pendek')
@@ -38,7 +38,7 @@ export async function saveApiKey(): Promise<void> {
   }
 }
 
-export async function clearApiKey(): Promise<void> {
+async function clearApiKey(): Promise<void> {
   try {
     const { success, error } = await ask<Reply>('/settings/api-key', { method: 'DELETE' })
     if (!success) return toast(error || tr('delete_failed_no_response'))

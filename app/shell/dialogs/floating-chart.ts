@@ -3,7 +3,7 @@ import { t } from '../page-helpers'
 import { type FloatingWindow, moveByHead, openFloating } from './floating-window'
 
 /** Where the chart in the floating window came from. */
-export interface FloatChartOrigin {
+interface FloatChartOrigin {
   canvasId: string
   parent: Element
   /** The element it stood before; null when it was the last. */
@@ -29,7 +29,7 @@ function setCardHidden(cardId: string | undefined, hidden: boolean): void {
 const refit = (canvasId: string) => setTimeout(() => page.resizeMultiwayChart?.(canvasId), 60)
 
 /** Moves a chart's own canvas into the floating window, so the same chart goes on drawing there. */
-export function popOutChart(canvasId: string, title: string, cardId?: string): void {
+function popOutChart(canvasId: string, title: string, cardId?: string): void {
   const floating = floatingChart()
   const body = byId('floatChartBody')
   const canvas = byId(canvasId)

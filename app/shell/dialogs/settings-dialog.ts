@@ -5,7 +5,7 @@ import { getAiMaxRounds, storeAiMaxRounds } from './ai-step-limit'
 
 const dialog = () => document.getElementById('settingsModal')
 
-export function openSettings(tab?: unknown): void {
+function openSettings(tab?: unknown): void {
   const settings = dialog()
   if (!settings) return
   settings.hidden = false
@@ -16,12 +16,12 @@ export function openSettings(tab?: unknown): void {
   setAppSettingsTab(typeof tab === 'string' ? tab : 'umum')
 }
 
-export function closeSettings(): void {
+function closeSettings(): void {
   const settings = dialog()
   if (settings) settings.hidden = true
 }
 
-export function setAppSettingsTab(tab: string): void {
+function setAppSettingsTab(tab: string): void {
   for (const item of dialog()?.querySelectorAll<HTMLElement>('.meas-settings-navItem') ?? []) {
     item.setAttribute('aria-pressed', String(item.dataset.tab === tab))
   }

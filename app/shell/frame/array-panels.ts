@@ -8,7 +8,7 @@ const PANELS = {
 }
 
 /** Hides or shows a side panel of the Array board. */
-export function a3dTogglePanel(side: Side): void {
+function a3dTogglePanel(side: Side): void {
   const board = document.getElementById('a3d-board')
   if (!board) return
   const hidden = board.classList.toggle(`a3d-${side}-hidden`)
@@ -30,8 +30,8 @@ function showToolbar(shown: boolean): void {
   document.body.classList.toggle('modal-open', shown)
 }
 
-export const openArrayToolbar = () => showToolbar(true)
-export const closeArrayToolbar = () => showToolbar(false)
+const openArrayToolbar = () => showToolbar(true)
+const closeArrayToolbar = () => showToolbar(false)
 
 toolbar?.addEventListener('click', event => {
   if (event.target === event.currentTarget) closeArrayToolbar()

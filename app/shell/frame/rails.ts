@@ -19,7 +19,7 @@ function collapse(side: Side, hidden: boolean): void {
 }
 
 /** Collapses or restores a rail. */
-export function togglePanel(side: Side): void {
+function togglePanel(side: Side): void {
   if (!frame()) return
   const hidden = !isCollapsed(side)
   collapse(side, hidden)

@@ -56,7 +56,7 @@ function lay(name: string): void {
 export const viewButton = (name: string) => document.querySelector(`.nav-btn[data-view="${name}"]`)
 
 /** Opens the multi-way group editor, also when the user has folded it. */
-export function jumpToMultiWayEditor(): void {
+function jumpToMultiWayEditor(): void {
   switchView('simulation', viewButton('simulation'))
   for (const id of ['mwEditorBody', 'mwEditorHeader']) {
     const element = document.getElementById(id)

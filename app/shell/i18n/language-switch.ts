@@ -7,7 +7,7 @@ import { NAV_ICON } from './nav-icon'
 import { isEnglish, tr } from './tr'
 
 /** Writes the dictionary into every element that carries a key. Its texts are our own and may hold markup. */
-export function applyI18n(): void {
+function applyI18n(): void {
   for (const element of document.querySelectorAll<HTMLElement>('[data-i18n]')) {
     element.innerHTML = tr(element.dataset.i18n ?? '')
   }
@@ -19,12 +19,12 @@ export function applyI18n(): void {
   if (view && title) title.textContent = tr(`view_title_${view}`)
 }
 
-export function updateLangButtonLabel(): void {
+function updateLangButtonLabel(): void {
   const button = document.getElementById('langToggleBtn')
   if (button) button.textContent = isEnglish() ? '🇬🇧 EN' : '🇮🇩 ID'
 }
 
-export function toggleLanguage(): void {
+function toggleLanguage(): void {
   const language = isEnglish() ? 'id' : 'en'
   document.documentElement.lang = language
   store('quorsel_lang', language)

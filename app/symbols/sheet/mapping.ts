@@ -45,7 +45,7 @@ export function geomCtxOf(sheet: Sheet, element: Partial<Place>, isSel = false):
 }
 
 /** How the box is fitted into the drawing area. */
-export interface ViewFrame {
+interface ViewFrame {
   /** The extent shown, mm. */
   mmW: number
   mmH: number

@@ -2,7 +2,7 @@ import { boundsOf, type Point, rectangle, sizeOf } from '../outline'
 import type { Plane } from '../space'
 import { clearAt, innerFaces, type Shell, section } from './walls'
 
-export type ShellView = 'plan' | 'front' | 'side' | 'back'
+type ShellView = 'plan' | 'front' | 'side' | 'back'
 
 /** The walls' two faces in mm from the lower left corner of the view, y upward. */
 export interface WallOutlines {

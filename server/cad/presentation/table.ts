@@ -1,6 +1,6 @@
 import { type Area, HEADING, heading, INK, type Lettering, line, pen, text } from './marks'
 
-export interface Column {
+interface Column {
   head: string
   /** Share of the table's width. */
   share: number

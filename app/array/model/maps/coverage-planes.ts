@@ -3,7 +3,7 @@ import type { ArrayProject, AudienceArea, PolygonArea, Room } from '../array-pro
 import type { ListeningPoints } from '../prediction/prepared-prediction'
 
 /** A rectangle of listening positions. The ear stands at `ear` + (z − `z0`) × tan(`rake`) over its floor. */
-export interface PlaneDescriptor {
+interface PlaneDescriptor {
   w: number
   /** x of the centre line, 0 when absent. */
   xOffset?: number
@@ -25,7 +25,7 @@ export interface CoveragePlane extends PlaneDescriptor {
 }
 
 /** Listening height on the stage, over the main floor. */
-export const STAGE_EAR = 1.5
+const STAGE_EAR = 1.5
 
 export const stageAreaDescriptor = (room: Room): PlaneDescriptor => ({
   w: 0.7 * room.w,

@@ -12,11 +12,11 @@ export const COLORS = [
 /** Levels from 24 dB under the top down, and levels that aren't finite numbers. */
 export const BELOW = '#1D3557'
 
-export const DB_PER_COLOUR = 3
+const DB_PER_COLOUR = 3
 /** From the top of the scale to its last colour, dB. */
 export const SCALE_SPAN_DB = (COLORS.length - 1) * DB_PER_COLOUR
 
-export type Rgb = readonly [red: number, green: number, blue: number]
+type Rgb = readonly [red: number, green: number, blue: number]
 
 /** "#" and six hexadecimal digits to bytes. */
 export function hexToRgb(hex: string): Rgb {

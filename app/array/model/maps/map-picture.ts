@@ -2,8 +2,8 @@ import { clamp } from '../../../../core/numbers'
 import { colorForSmooth } from './map-colours'
 
 /** The most canvas pixels per grid cell along a side, and the longest side of a canvas. */
-export const UPSAMPLE = 4
-export const MAX_UPSAMPLED_DIM = 360
+const UPSAMPLE = 4
+const MAX_UPSAMPLED_DIM = 360
 
 /** The first contour lies at the top of the scale. */
 const CONTOURS = 4

@@ -160,7 +160,7 @@ function soloElements(scene: AcousticScene): AcousticElement[] | null {
   return elements.filter(element => cabinets.has(element.elementIndex))
 }
 
-export interface Arrival {
+interface Arrival {
   distanceM: number
   arrivalMs: number
   elementIndex: number

@@ -9,7 +9,7 @@ export const WALL_BLOCK_DB = 18
 export const NEAREST_M = 0.3
 
 /** Air absorption: Hz, dB per metre. */
-export const AIR = [
+const AIR = [
   [125, 0.0004],
   [250, 0.001],
   [500, 0.002],

@@ -47,7 +47,7 @@ export function resetGroupDelays(group: SubGroup): void {
   delete group.groupDelayOffsetMs
 }
 
-export interface TopAlignment {
+interface TopAlignment {
   /** The common delay that lets the group arrive with the nearest TOP speaker, ms. */
   appliedMs: number
   /** Negative when the group is the farther one. */

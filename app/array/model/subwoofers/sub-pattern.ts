@@ -16,7 +16,7 @@ const BELOW_FLOOR = -1_000_000
 /** Patterns that sound the same differ by less, dB. */
 const ROUNDING_DB = 1e-9
 
-export interface PatternTask {
+interface PatternTask {
   subs: readonly Sub[]
   sound: SubSound
   start: readonly SubState[]

@@ -13,7 +13,7 @@ const PAIR_WIDTH = 0.3
 /** Columns this close count as one, m. */
 const ONE_COLUMN = 0.01
 
-export interface SearchSetup {
+interface SearchSetup {
   subs: readonly Sub[]
   /** They keep 0 ms. Positions in `subs`, and so is everything below. */
   references: readonly number[]
@@ -28,7 +28,7 @@ export interface SearchSetup {
   score(levels: SubLevels): number
 }
 
-export interface SearchResult {
+interface SearchResult {
   /** Levels of the pattern that was found. */
   values: SubLevels
   states: SubState[]

@@ -12,7 +12,7 @@ import { chooseObject, selection } from '../selection'
 import { givenNumbers } from './given-numbers'
 
 /** A listening point as callers outside the workspace see it, m. */
-export interface MicSummary {
+interface MicSummary {
   name: string
   x: number
   y: number

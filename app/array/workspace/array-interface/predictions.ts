@@ -24,7 +24,7 @@ function levelAt(point: Vector, freqs: readonly number[], coherent = true): numb
 }
 
 /** One cabinet as Audio Sim plays it. */
-export interface AudioSimSource {
+interface AudioSimSource {
   speaker: string
   dB: number
   /** null without a microphone, where the speakers' own settings are all that is known. */

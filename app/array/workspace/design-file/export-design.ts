@@ -46,7 +46,7 @@ function qsdPayload(): ArrayDesignFile {
   }
 }
 
-export function exportQsd(): void {
+function exportQsd(): void {
   const design = qsdPayload()
   dl(new Blob([JSON.stringify(design, null, 2)], { type: MEDIA_TYPE }), fileName(design.projectName))
 }

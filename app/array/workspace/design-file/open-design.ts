@@ -19,7 +19,7 @@ const LONGEST_NAME = 120
  * Opens a design in place of the present one, after the user has agreed. Until then nothing changes; a file that can't
  * be opened throws a text for the user.
  */
-export async function importQsdFile(file: File | null | undefined): Promise<void> {
+async function importQsdFile(file: File | null | undefined): Promise<void> {
   if (!file) return
   if (file.size > LARGEST) throw new Error('Ukuran file terlalu besar (maksimum 25 MB).')
   const design: unknown = JSON.parse(await file.text())

@@ -4,7 +4,7 @@ import { select } from '../select'
 import { type SelectionKind, selection } from '../selection'
 import { rename } from './rename'
 
-export interface ListItem {
+interface ListItem {
   kind: SelectionKind
   /** null for the room and the main floor, which keep their names. */
   id: number | null

@@ -26,7 +26,7 @@ export function setArrayScaleMode(): void {
 }
 
 /** Takes over the Grid checkbox. */
-export function toggleArrayGridIsobar(): void {
+function toggleArrayGridIsobar(): void {
   const box = document.getElementById('a3d-showGridIsobar') as HTMLInputElement | null
   showGridIsobar = Boolean(box?.checked)
   redraw.showFloorGrid(showGridIsobar)

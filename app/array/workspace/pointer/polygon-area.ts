@@ -17,7 +17,7 @@ function setDraft(points: typeof polyDraft): void {
 }
 
 export const startPolyAreaDraw = () => setDraft([])
-export const cancelPolyAreaDraw = () => setDraft(null)
+const cancelPolyAreaDraw = () => setDraft(null)
 
 /** Takes the next corner. The first one again closes the shape. A click near the horizon is kilometres away. */
 export function addCorner(x: number, z: number): void {

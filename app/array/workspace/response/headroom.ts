@@ -23,7 +23,7 @@ export function headroomAt(point: Vector) {
   return { crestDb, averageDb, peakDb, headroomDb: targetSpl - peakDb }
 }
 
-export interface SpeakerHeadroom {
+interface SpeakerHeadroom {
   name: string
   /** The model's display name. */
   model: string

@@ -37,7 +37,7 @@ export function bringUpToDate(): void {
 
 let isReady = false
 
-export const requestRender = framesOnRequest(
+const requestRender = framesOnRequest(
   canvas,
   () => isReady && document.body.classList.contains('array-view-active'),
   () => {

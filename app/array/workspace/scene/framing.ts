@@ -9,7 +9,7 @@ export const FIELD_OF_VIEW = 45
 const HALF_FIELD = (FIELD_OF_VIEW / 2) * D2R
 
 /** What every view shows: everything from the first array (or the stage's back) to the last row. Metres. */
-export interface Framing {
+interface Framing {
   targetX: number
   midY: number
   midZ: number

@@ -7,7 +7,7 @@ export let lastView: ViewName = '3d'
 
 const buttons = document.querySelectorAll<HTMLElement>('#a3d-viewToggle > [data-v]')
 
-export function setView(view: ViewName): void {
+function setView(view: ViewName): void {
   lastView = view
   for (const button of buttons) button.setAttribute('aria-pressed', String(button.dataset.v === view))
   redraw.frameView()

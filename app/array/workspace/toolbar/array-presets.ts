@@ -6,7 +6,7 @@ const OUTFILL_SHARE = 0.85
 const SUB_SPACING = 1.2
 
 /** A speaker to be created: its catalogue model, its name and place, m and degrees. */
-export interface PresetSpeaker extends Partial<ArraySpeaker> {
+interface PresetSpeaker extends Partial<ArraySpeaker> {
   model: string
   name: string
 }

@@ -5,7 +5,7 @@ const MARGIN = 16
 const LEAST = 200
 
 /** Lets the board of lists, viewport and inspector end at the window's lower edge. */
-export function syncA3dBoardHeight(): void {
+function syncA3dBoardHeight(): void {
   const board = document.getElementById('a3d-board')
   if (!board?.getClientRects().length) return
   const available = innerHeight - board.getBoundingClientRect().top - MARGIN

@@ -33,7 +33,7 @@ interface MeshHeatmapState {
 }
 
 /** null until the heatmap is switched on for the first time. */
-export let meshHeatmapState: MeshHeatmapState | null = null
+let meshHeatmapState: MeshHeatmapState | null = null
 
 /** The points outlive a pass; they belong to one place of the mesh. */
 let samples: (SurfaceSamples & { pose: VenueMesh['pose'] }) | null = null

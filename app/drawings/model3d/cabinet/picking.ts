@@ -4,7 +4,7 @@ import { pointOn } from '../../../display/pointer'
 import { chamberReadout } from './chamber-readout'
 import type { CabinetModel } from './model'
 
-export interface DividerDrag {
+interface DividerDrag {
   /** The point is in the cabinet's own frame, cm. */
   moveTo(point: Vector3): void
   release(): void

@@ -131,7 +131,7 @@ export function driftOf({ group, index }: Row): string {
 export const FORMER_ORDER =
   'The controller keeps its former order of groups. Disconnect and Connect to send it the present design.'
 
-export interface RowView {
+interface RowView {
   isMounted(): boolean
   paint(): void
   /** For what no row can show. */

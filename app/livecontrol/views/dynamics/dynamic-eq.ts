@@ -47,7 +47,7 @@ export function estimateBandLevelDb(band: Band, reading: SpectrumSnapshot): numb
 }
 
 /** From 0 to 1 over a soft knee, one half at the threshold. */
-export function dynamicEngagement(levelDb: number, thresholdDb: number): number {
+function dynamicEngagement(levelDb: number, thresholdDb: number): number {
   const t = clamp((levelDb - thresholdDb) / KNEE_DB + 0.5, 0, 1)
   return t * t * (3 - 2 * t)
 }

@@ -10,7 +10,7 @@ import { colourDot } from '../../components/view-card'
 import { type EqBandValue, isPassFilter } from '../../transport/transport'
 import { type EqBands, FILTER_TYPES, NO_PASS_FILTER, NUMBER_LABELS, type NumberField } from './eq-bands'
 
-export interface PanelEditor {
+interface PanelEditor {
   bands: EqBands
   select(id: string): void
   updateBand(id: string, patch: Partial<EqBandValue>): void

@@ -11,7 +11,7 @@ import {
   settingsOf,
 } from './eq-settings'
 
-export interface ToolbarEditor {
+interface ToolbarEditor {
   bands: EqBands
   /** Sets the status line and repaints. */
   say(message: string): void
