@@ -6,13 +6,19 @@ import type {
   InvalidChamberModel,
 } from '../../contract/chamber-model'
 import { type DesignElement, ET } from '../../contract/design-element'
-import { placeOf, SHARE_FIELD, SPAN_FIELDS, type Span, spanOf } from '../../core/geometry/element-place'
+import {
+  placeOf,
+  SHARE_FIELD,
+  SPAN_FIELDS,
+  type Span,
+  spanOf,
+} from '../../core/geometry/interior/element-place'
 import {
   isAcousticDivider,
   isStructuralPanel,
   isTransverse,
   thicknessOf,
-} from '../../core/geometry/panel-record'
+} from '../../core/geometry/interior/panel-record'
 import { storedNumber } from '../../core/numbers'
 import { displacementOf, type InnerSize, MM3_PER_LITER, withoutNegatives } from './displacement'
 

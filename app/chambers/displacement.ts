@@ -1,6 +1,11 @@
 import type { BoxDims } from '../../contract/box-dims'
 import { type DesignElement, ET } from '../../contract/design-element'
-import { holeRadiusOf, holesOf, isStructuralPanel, thicknessOf } from '../../core/geometry/panel-record'
+import {
+  holeRadiusOf,
+  holesOf,
+  isStructuralPanel,
+  thicknessOf,
+} from '../../core/geometry/interior/panel-record'
 
 export const MM3_PER_LITER = 1_000_000
 

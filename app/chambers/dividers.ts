@@ -1,5 +1,5 @@
 import type { DesignElement } from '../../contract/design-element'
-import { type Axis, spanOf } from '../../core/geometry/element-place'
+import { type Axis, spanOf } from '../../core/geometry/interior/element-place'
 
 /** Whether a divider counts as a whole wall along an axis: it may end 2 % short on either side. */
 export function spansFully(divider: DesignElement, axis: Axis): boolean {

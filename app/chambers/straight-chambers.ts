@@ -1,14 +1,14 @@
 import type { BoxDims } from '../../contract/box-dims'
 import type { DesignElement } from '../../contract/design-element'
 import { wallHalfWidthAtDepthMm, wallHeightAtDepthMm, wallOverhangMm } from '../../core/geometry/box-dims'
-import { placeOf, type Span } from '../../core/geometry/element-place'
+import { placeOf, type Span } from '../../core/geometry/interior/element-place'
 import {
   freeEndsOf,
   isAcousticDivider,
   isTransverse,
   thicknessOf,
   turnOf,
-} from '../../core/geometry/panel-record'
+} from '../../core/geometry/interior/panel-record'
 import { clamp, rounded } from '../../core/numbers'
 import { tr } from '../shell/i18n/tr'
 import { MM3_PER_LITER } from './displacement'

@@ -1,6 +1,6 @@
 import type { ChamberId, ChamberTypes } from '../../contract/chamber-model'
 import { type DesignElement, ET } from '../../contract/design-element'
-import { isAcousticDivider } from '../../core/geometry/panel-record'
+import { isAcousticDivider } from '../../core/geometry/interior/panel-record'
 import { publish } from '../shell/page'
 import { type ElementOptions, newElement } from './new-element'
 

@@ -1,5 +1,5 @@
 import { ET } from '../../contract/design-element'
-import { driverFacingAngleDeg } from '../../core/geometry/driver-facing'
+import { driverFacingAngleDeg } from '../../core/geometry/interior/driver-facing'
 import { publish } from '../shell/page'
 import { DS } from './design-state'
 import { typedNumber } from './edits/edit'

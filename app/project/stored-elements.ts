@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../contract/design-element'
-import { SPAN_FIELDS } from '../../core/geometry/element-place'
-import { CORNER_NAMES } from '../../core/geometry/panel-record'
+import { SPAN_FIELDS } from '../../core/geometry/interior/element-place'
+import { CORNER_NAMES } from '../../core/geometry/interior/panel-record'
 import { isRecord } from '../../core/is-record'
 import { storedNumber } from '../../core/numbers'
 

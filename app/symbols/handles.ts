@@ -1,5 +1,10 @@
 import type { DesignElement } from '../../contract/design-element'
-import { type Axis, SPAN_FIELDS, type SpanField, storedSpan } from '../../core/geometry/element-place'
+import {
+  type Axis,
+  SPAN_FIELDS,
+  type SpanField,
+  storedSpan,
+} from '../../core/geometry/interior/element-place'
 import type { Point } from '../../core/geometry/outline'
 import type { Sheet } from './sheet/mapping'
 import { drawnShare, endAt, rangeOf } from './sheet/spans'

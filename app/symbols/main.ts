@@ -1,5 +1,5 @@
 // How the interior's elements look on the designer's sheets. Each symbol registers its kinds as it loads.
-import { driverFacingAngleDeg } from '../../core/geometry/driver-facing'
+import { driverFacingAngleDeg } from '../../core/geometry/interior/driver-facing'
 import { boxDims } from '../design/box-dims'
 import { publish } from '../shell/page'
 import { archDimLine, archHatch, drawArrow } from './drawing/drafting'

@@ -1,14 +1,14 @@
 import type { BoxType, Port, Shell, SimulateRequest } from '../../contract/simulation'
 import { STIFFNESS } from '../../core/air'
 import { clamp, sumOf } from '../../core/numbers'
+import { CHAMBER_FILL, type Fill } from './air-path/fill'
+import { LEAKAGE_Q } from './air-path/leak'
+import { Path, type Section, undamped } from './air-path/path'
+import { tuningOf } from './air-path/tuning'
 import { sectionsOf } from './chain'
 import type { Driver } from './driver'
-import { CHAMBER_FILL, type Fill } from './fill'
-import { LEAKAGE_Q } from './leak'
-import { Path, type Section, undamped } from './path'
 import { demandPort, demandTuning, demandVolume, impossible } from './plausible'
 import { type PortSize, portSize, tunedLength, tunedPort, ventedSections } from './port'
-import { tuningOf } from './tuning'
 
 /** A port as it is simulated, and the side of the cone that it serves. */
 export interface BuiltPort extends PortSize {

@@ -1,6 +1,6 @@
 import type { NetworkSegment } from '../../contract/network-segment'
-import { DUCT_FILL, type Fill } from './fill'
-import type { Section } from './path'
+import { DUCT_FILL, type Fill } from './air-path/fill'
+import type { Section } from './air-path/path'
 import { demand } from './plausible'
 
 /** The user's chain of ducts and chambers as sections of a path. Chambers get the cabinet's damping. */

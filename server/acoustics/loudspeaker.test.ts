@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest'
-import { levels, reaches } from './curves'
+import { NO_FILL } from './air-path/fill'
+import { Path, type Section } from './air-path/path'
 import { consistentDriver, type Driver } from './driver'
 import { exampleDesign } from './example-design'
-import { NO_FILL } from './fill'
 import { Loudspeaker, type Response } from './loudspeaker'
-import { Path, type Section } from './path'
+import { levels, reaches } from './results/curves'
 import { simulate } from './simulate'
 
 const FS = 40

@@ -1,8 +1,8 @@
 import { DENSITY } from '../../core/air'
+import type { Path } from './air-path/path'
+import { firstFall } from './air-path/tuning'
+import { Wave } from './air-path/wave'
 import type { Driver } from './driver'
-import type { Path } from './path'
-import { firstFall } from './tuning'
-import { Wave } from './wave'
 
 /** Pa, effective, at 1 m, without the delay of that metre. It is complex, so that loudspeakers can be summed. */
 export interface Pressure {

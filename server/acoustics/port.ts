@@ -1,9 +1,9 @@
 import type { Port } from '../../contract/simulation'
 import { SOUND_SPEED } from '../../core/air'
-import { type Fill, NO_FILL } from './fill'
-import { Path, type Section, undamped } from './path'
+import { type Fill, NO_FILL } from './air-path/fill'
+import { Path, type Section, undamped } from './air-path/path'
+import { Wave } from './air-path/wave'
 import { turningPoint } from './turning-point'
-import { Wave } from './wave'
 
 /** A port of equal openings. Round or slot, its area decides. */
 export interface PortSize {

@@ -1,9 +1,9 @@
 import { MAT_INFO } from '../../contract/shell-materials'
 import type { SimResult, SimulateRequest } from '../../contract/simulation'
-import { FREQUENCIES, replyCurves } from './curves'
-import { metricsOf } from './metrics'
-import { panelResonances } from './panel-resonance'
 import { demandDriver, demandShell } from './plausible'
+import { FREQUENCIES, replyCurves } from './results/curves'
+import { metricsOf } from './results/metrics'
+import { panelResonances } from './results/panel-resonance'
 import { innerVolume, volumeWarning } from './shell'
 import { solvedCabinet } from './solved-cabinet'
 

@@ -1,8 +1,8 @@
 import { type Cabinet, type CabinetDesign, cabinetOf } from './cabinet'
-import { FREQUENCIES, levels, passbandLevel, reaches } from './curves'
 import { consistentDriver, type DataSheet, type Driver } from './driver'
-import { excursionPower } from './limits'
 import { Loudspeaker, type Response } from './loudspeaker'
+import { FREQUENCIES, levels, passbandLevel, reaches } from './results/curves'
+import { excursionPower } from './results/limits'
 
 /** A driver in its cabinet, computed over `FREQUENCIES`: what every simulation begins with. */
 export interface SolvedCabinet {

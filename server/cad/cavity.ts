@@ -1,5 +1,5 @@
 import type { InternalPanelsRequest } from '../../contract/cad'
-import { type Cavity, cavityIn } from '../../core/geometry/cavity'
+import { type Cavity, cavityIn } from '../../core/geometry/interior/cavity'
 import { requestedShell } from './shell/requested-shell'
 
 /** A box whose walls are all square has the same inside whatever their thickness. */

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type BrowserServer, chromium } from 'playwright-core'
 import type { TestProject } from 'vitest/node'
-import { fakeMicrophone } from './fake-microphone'
+import { fakeMicrophone } from './measurement/fake-microphone'
 
 declare module 'vitest' {
   export interface ProvidedContext {

@@ -1,8 +1,8 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { wallHalfWidthAtDepthMm } from '../../../core/geometry/box-dims'
-import { type Axis, placeOf, SPAN_FIELDS } from '../../../core/geometry/element-place'
-import { isPanel, isTransverse } from '../../../core/geometry/panel-record'
+import { type Axis, placeOf, SPAN_FIELDS } from '../../../core/geometry/interior/element-place'
+import { isPanel, isTransverse } from '../../../core/geometry/interior/panel-record'
 import { rounded } from '../../../core/numbers'
 import { isPort } from '../../chambers/layout/ports'
 

@@ -1,7 +1,12 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { between, type Place, placeOf, spanOf } from '../../../core/geometry/element-place'
-import { holeRadiusOf, isTransverse, turnInRadians, turnOf } from '../../../core/geometry/panel-record'
+import { between, type Place, placeOf, spanOf } from '../../../core/geometry/interior/element-place'
+import {
+  holeRadiusOf,
+  isTransverse,
+  turnInRadians,
+  turnOf,
+} from '../../../core/geometry/interior/panel-record'
 import { elTag } from '../../chambers/layout/wording'
 import { type GroupPlace, mountingRadiusMm } from '../../designer/edits/shelf-holes'
 import { percentOff } from './shape-record'

@@ -1,6 +1,6 @@
 import type { ADDABLE_KINDS } from '../../../contract/assistant/element-tools'
 import type { DesignElement } from '../../../contract/design-element'
-import type { Place } from '../../../core/geometry/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import { clamp } from '../../../core/numbers'
 
 type AddableKind = (typeof ADDABLE_KINDS)[number]

@@ -1,4 +1,4 @@
-import type { Place } from '../../../core/geometry/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import { cellAt, columnAt, type Grid } from './grid'
 import type { FilledGrid } from './regions'
 

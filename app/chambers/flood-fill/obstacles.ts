@@ -1,7 +1,7 @@
 import type { DesignElement } from '../../../contract/design-element'
-import { ordered, placeOf, spanOf } from '../../../core/geometry/element-place'
-import { thicknessOf } from '../../../core/geometry/panel-record'
-import { endsInPlan, reachingWall, reachingWalls } from '../../../core/geometry/shelf-in-plan'
+import { ordered, placeOf, spanOf } from '../../../core/geometry/interior/element-place'
+import { thicknessOf } from '../../../core/geometry/interior/panel-record'
+import { endsInPlan, reachingWall, reachingWalls } from '../../../core/geometry/interior/shelf-in-plan'
 import { clamp } from '../../../core/numbers'
 import { columnAt, type Grid, xOfColumn, zOfRow } from './grid'
 

@@ -1,7 +1,19 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { type Axis, LENGTH_FIELD, placeOf, SPAN_FIELDS, spanOf } from '../../../core/geometry/element-place'
-import { holesOf, isPanel, isTransverse, thicknessOf, turnOf } from '../../../core/geometry/panel-record'
-import { inPlan, lateralStrip, turnedPoint } from '../../../core/geometry/shelf-in-plan'
+import {
+  type Axis,
+  LENGTH_FIELD,
+  placeOf,
+  SPAN_FIELDS,
+  spanOf,
+} from '../../../core/geometry/interior/element-place'
+import {
+  holesOf,
+  isPanel,
+  isTransverse,
+  thicknessOf,
+  turnOf,
+} from '../../../core/geometry/interior/panel-record'
+import { inPlan, lateralStrip, turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
 import { storedNumber } from '../../../core/numbers'
 import { axesOf, distanceFromFace, liesInSpan, shareOn } from './panel-plane'
 import { AXIS_WORD, elTag, type LayoutOptions, mmFmt } from './wording'

@@ -1,5 +1,5 @@
 import type { DesignElement } from '../../../contract/design-element'
-import { AXES, LENGTH_FIELD } from '../../../core/geometry/element-place'
+import { AXES, LENGTH_FIELD } from '../../../core/geometry/interior/element-place'
 import { shareOn } from './panel-plane'
 import { elTag, type LayoutOptions } from './wording'
 

@@ -1,6 +1,12 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { type Axis, isWithin, placeOf, SHARE_FIELD, spanOf } from '../../../core/geometry/element-place'
-import { isTransverse } from '../../../core/geometry/panel-record'
+import {
+  type Axis,
+  isWithin,
+  placeOf,
+  SHARE_FIELD,
+  spanOf,
+} from '../../../core/geometry/interior/element-place'
+import { isTransverse } from '../../../core/geometry/interior/panel-record'
 
 /** The axis that a panel stands square to, if it isn't turned, and the two that it spans. */
 export function axesOf(panel: DesignElement): [normal: Axis, u: Axis, v: Axis] {

@@ -1,7 +1,13 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { coneRadiusMm } from '../../../core/geometry/cone'
-import { LENGTH_FIELD, placeOf } from '../../../core/geometry/element-place'
-import { freeCornersOf, freeEndsOf, isPanel, isTransverse, turnOf } from '../../../core/geometry/panel-record'
+import { LENGTH_FIELD, placeOf } from '../../../core/geometry/interior/element-place'
+import {
+  freeCornersOf,
+  freeEndsOf,
+  isPanel,
+  isTransverse,
+  turnOf,
+} from '../../../core/geometry/interior/panel-record'
 import { storedNumber } from '../../../core/numbers'
 import { axesOf, distanceFromFace } from './panel-plane'
 import { elTag, type LayoutOptions } from './wording'

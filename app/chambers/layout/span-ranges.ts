@@ -1,7 +1,7 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { type Axis, SPAN_FIELDS, storedSpan } from '../../../core/geometry/element-place'
-import { isPanel, isTransverse, thicknessOf, turnOf } from '../../../core/geometry/panel-record'
-import { extentOfStrip, lateralStrip } from '../../../core/geometry/shelf-in-plan'
+import { type Axis, SPAN_FIELDS, storedSpan } from '../../../core/geometry/interior/element-place'
+import { isPanel, isTransverse, thicknessOf, turnOf } from '../../../core/geometry/interior/panel-record'
+import { extentOfStrip, lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
 import { AXIS_WORD, elTag, type LayoutOptions } from './wording'
 
 /** By which a turned shelf may pass a side wall, mm. */

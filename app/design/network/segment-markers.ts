@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
 import type { NetworkSegment } from '../../../contract/network-segment'
-import { placeOf } from '../../../core/geometry/element-place'
+import { placeOf } from '../../../core/geometry/interior/element-place'
 import { computeSegmentChainGeometry, segmentDirection } from '../../../core/geometry/segment-chain'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'

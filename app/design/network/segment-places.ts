@@ -1,5 +1,5 @@
 import type { NetworkSegment } from '../../../contract/network-segment'
-import type { Place } from '../../../core/geometry/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import { computeSegmentChainGeometry } from '../../../core/geometry/segment-chain'
 import { clamp } from '../../../core/numbers'
 import { type Form, numberIn } from '../form-values'

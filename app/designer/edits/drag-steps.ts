@@ -1,7 +1,7 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { toDegrees } from '../../../core/geometry/angles'
+import { isTransverse } from '../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../core/geometry/outline'
-import { isTransverse } from '../../../core/geometry/panel-record'
 import { clamp } from '../../../core/numbers'
 import type {
   CornerHandle,

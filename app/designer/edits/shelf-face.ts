@@ -1,11 +1,11 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
-import { cavityIn } from '../../../core/geometry/cavity'
-import type { Place } from '../../../core/geometry/element-place'
+import { cavityIn } from '../../../core/geometry/interior/cavity'
+import type { Place } from '../../../core/geometry/interior/element-place'
+import { type FacePoint, freeCornersOf } from '../../../core/geometry/interior/panel-record'
+import { holeOn, shelfCut } from '../../../core/geometry/interior/shelf-cut'
+import { inPlan } from '../../../core/geometry/interior/shelf-in-plan'
 import { boundsOf } from '../../../core/geometry/outline'
-import { type FacePoint, freeCornersOf } from '../../../core/geometry/panel-record'
-import { holeOn, shelfCut } from '../../../core/geometry/shelf-cut'
-import { inPlan } from '../../../core/geometry/shelf-in-plan'
 import { shellOf } from '../../../core/geometry/shell/walls'
 
 /** A shelf's own face, of which its holes are shares, as the cut file reads it. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DesignElement } from '../../../contract/design-element'
 import { boxDimsOf } from '../../../core/geometry/box-dims'
-import { holesOf } from '../../../core/geometry/panel-record'
+import { holesOf } from '../../../core/geometry/interior/panel-record'
 import { newElement } from '../new-element'
 import { applyEdit, type Edit } from './edit'
 import { faceOf } from './shelf-face'

@@ -1,8 +1,13 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement, Hole } from '../../../contract/design-element'
 import { coneRadiusMm } from '../../../core/geometry/cone'
-import { type Place, placeOf } from '../../../core/geometry/element-place'
-import { type FacePoint, holeRadiusOf, holesOf, isTransverse } from '../../../core/geometry/panel-record'
+import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
+import {
+  type FacePoint,
+  holeRadiusOf,
+  holesOf,
+  isTransverse,
+} from '../../../core/geometry/interior/panel-record'
 import { clamp, storedNumber } from '../../../core/numbers'
 import type { Edit } from './edit'
 import { faceOf, type ShelfFace } from './shelf-face'

@@ -7,8 +7,8 @@ import {
   SHARE_FIELD,
   SPAN_FIELDS,
   spanOf,
-} from '../../../core/geometry/element-place'
-import { isTransverse } from '../../../core/geometry/panel-record'
+} from '../../../core/geometry/interior/element-place'
+import { isTransverse } from '../../../core/geometry/interior/panel-record'
 import { mean } from '../../../core/numbers'
 import type { Edit } from './edit'
 

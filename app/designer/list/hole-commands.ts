@@ -1,5 +1,5 @@
 import type { DesignElement } from '../../../contract/design-element'
-import { holesOf } from '../../../core/geometry/panel-record'
+import { holesOf } from '../../../core/geometry/interior/panel-record'
 import { boxDims } from '../../design/box-dims'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html'
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
-import { holeRadiusOf, holesOf } from '../../../core/geometry/panel-record'
+import { holeRadiusOf, holesOf } from '../../../core/geometry/interior/panel-record'
 import { page } from '../../shell/page'
 import { faceOf } from '../edits/shelf-face'
 import { mountOf } from '../edits/shelf-holes'

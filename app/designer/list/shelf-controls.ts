@@ -1,8 +1,13 @@
 import { html, nothing } from 'lit-html'
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
-import { type Axis, LENGTH_FIELD, SPAN_FIELDS, storedSpan } from '../../../core/geometry/element-place'
-import { CORNER_NAMES, isTransverse } from '../../../core/geometry/panel-record'
+import {
+  type Axis,
+  LENGTH_FIELD,
+  SPAN_FIELDS,
+  storedSpan,
+} from '../../../core/geometry/interior/element-place'
+import { CORNER_NAMES, isTransverse } from '../../../core/geometry/interior/panel-record'
 import { storedNumber } from '../../../core/numbers'
 import { isFullSpan } from '../edits/shelf-shape'
 import { lengthAxisOf } from '../edits/span'

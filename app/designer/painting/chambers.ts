@@ -1,5 +1,5 @@
 import type { ChamberId } from '../../../contract/chamber-model'
-import { placeOf } from '../../../core/geometry/element-place'
+import { placeOf } from '../../../core/geometry/interior/element-place'
 import type { Rect } from '../../../core/geometry/outline'
 import { CHAMBER_MODEL } from '../../chambers/chamber-state'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'

@@ -1,5 +1,5 @@
 import type { DesignElement } from '../../../contract/design-element'
-import { holeRadiusOf } from '../../../core/geometry/panel-record'
+import { holeRadiusOf } from '../../../core/geometry/interior/panel-record'
 import { storedNumber } from '../../../core/numbers'
 import { FIGURES_FACE } from '../../display/faces'
 import {

@@ -1,5 +1,5 @@
 import { ET } from '../../../contract/design-element'
-import { isWithin } from '../../../core/geometry/element-place'
+import { isWithin } from '../../../core/geometry/interior/element-place'
 import type { Point } from '../../../core/geometry/outline'
 import {
   crossAt,

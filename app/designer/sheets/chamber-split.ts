@@ -1,7 +1,7 @@
 import type { ChamberId } from '../../../contract/chamber-model'
 import type { DesignElement } from '../../../contract/design-element'
+import { isTransverse } from '../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../core/geometry/outline'
-import { isTransverse } from '../../../core/geometry/panel-record'
 import { geomCtxOf, type Sheet } from '../../symbols/sheet/mapping'
 
 /** Where a divider parts a sheet: chamber A lies at the smaller px along that axis of the canvas. */

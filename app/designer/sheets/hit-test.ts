@@ -1,9 +1,14 @@
 import { type DesignElement, ET, type PlanPoint } from '../../../contract/design-element'
-import { type Axis, between, isWithin } from '../../../core/geometry/element-place'
+import { type Axis, between, isWithin } from '../../../core/geometry/interior/element-place'
+import {
+  freeEndsOf,
+  freeOutlineOf,
+  isTransverse,
+  turnInRadians,
+} from '../../../core/geometry/interior/panel-record'
+import { turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
 import type { Rect } from '../../../core/geometry/outline'
 import { holds, type Point } from '../../../core/geometry/outline'
-import { freeEndsOf, freeOutlineOf, isTransverse, turnInRadians } from '../../../core/geometry/panel-record'
-import { turnedPoint } from '../../../core/geometry/shelf-in-plan'
 import { clamp } from '../../../core/numbers'
 import { getSymbolHitRadius, getSymbolHitRect } from '../../symbols/registry'
 import { type GeomCtx, geomCtxOf, type Sheet, toCanvas } from '../../symbols/sheet/mapping'

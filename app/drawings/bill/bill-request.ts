@@ -1,6 +1,6 @@
 import type { BomRequest } from '../../../contract/bom'
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { isAcousticDivider, isTransverse } from '../../../core/geometry/panel-record'
+import { isAcousticDivider, isTransverse } from '../../../core/geometry/interior/panel-record'
 import { numberIn } from '../../design/form-values'
 import { g } from '../../shell/page-helpers'
 import { shellFigures } from '../cad-files/shell-query'

@@ -1,6 +1,6 @@
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { DriverPlacement } from '../../../contract/geometry-model'
-import type { Place } from '../../../core/geometry/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import { clearAt, HAIR, type ShellSize, shellOf } from '../../../core/geometry/shell/walls'
 import { coneArea } from '../../multiway/layout/array-units'
 import { layOutGroups } from '../../multiway/layout/group-layout'

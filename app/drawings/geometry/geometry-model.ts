@@ -10,7 +10,7 @@ import type {
   PortEntry,
 } from '../../../contract/geometry-model'
 import type { Port } from '../../../contract/simulation'
-import { type Place, placeOf } from '../../../core/geometry/element-place'
+import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
 import { buildPanels } from '../../../core/geometry/shell/panels'
 import { storedNumber } from '../../../core/numbers'
 import { coneArea } from '../../multiway/layout/array-units'

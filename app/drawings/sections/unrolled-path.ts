@@ -1,7 +1,7 @@
 import type { NetworkSegment } from '../../../contract/network-segment'
 import { toRadians } from '../../../core/geometry/angles'
+import { turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
 import type { Point } from '../../../core/geometry/outline'
-import { turnedPoint } from '../../../core/geometry/shelf-in-plan'
 import { storedNumber, storedSize } from '../../../core/numbers'
 
 /** A segment laid flat, in mm from the driver's throat. The heading is in radians, clockwise from the right. */

@@ -1,7 +1,7 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { placeOf } from '../../../core/geometry/element-place'
-import { isTransverse } from '../../../core/geometry/panel-record'
+import { placeOf } from '../../../core/geometry/interior/element-place'
+import { isTransverse } from '../../../core/geometry/interior/panel-record'
 
 interface ListLine {
   text: string

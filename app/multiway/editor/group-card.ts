@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import { type DriverGroup, groupColor } from '../../../contract/driver-group'
-import { driverFacingAngleDeg } from '../../../core/geometry/driver-facing'
+import { driverFacingAngleDeg } from '../../../core/geometry/interior/driver-facing'
 import { rounded, storedNumber } from '../../../core/numbers'
 import { PRESET_LABELS, PRESETS } from '../../design/driver-presets'
 import { tr } from '../../shell/i18n/tr'

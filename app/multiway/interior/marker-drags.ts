@@ -1,4 +1,4 @@
-import type { Place } from '../../../core/geometry/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import { type MarkerBox, markerBox } from '../../design/network/segment-places'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'

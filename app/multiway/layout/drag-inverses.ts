@@ -1,5 +1,5 @@
 import type { ArrayUnit, DriverGroup } from '../../../contract/driver-group'
-import type { Place } from '../../../core/geometry/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import type { MarkerBox } from '../../design/network/segment-places'
 import { GROUP_ORIGIN, type GroupLayoutEntry } from './group-layout'
 import { type Fitting, portBase, segmentBase } from './marker-places'

@@ -1,5 +1,5 @@
 import { type DriverGroup, groupColor } from '../../../contract/driver-group'
-import type { Place } from '../../../core/geometry/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import { clamp, storedNumber } from '../../../core/numbers'
 import { type MarkerBox, offWalls } from '../../design/network/segment-places'
 import { ensureGroupArrayUnits } from './array-units'

@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
 import type { ArrayUnit, DriverGroup } from '../../../contract/driver-group'
-import type { Place } from '../../../core/geometry/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import { storedNumber } from '../../../core/numbers'
 import { type MarkerBox, offWalls, segmentFields, segmentPlaces } from '../../design/network/segment-places'
 import { segmentsOf } from '../groups/driver-groups'

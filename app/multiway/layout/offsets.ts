@@ -1,5 +1,5 @@
 import type { ArrayUnit } from '../../../contract/driver-group'
-import type { Place } from '../../../core/geometry/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import { storedNumber } from '../../../core/numbers'
 import type { MarkerBox } from '../../design/network/segment-places'
 

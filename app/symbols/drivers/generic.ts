@@ -1,6 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { toRadians } from '../../../core/geometry/angles'
-import { driverFacingAngleDeg } from '../../../core/geometry/driver-facing'
+import { driverFacingAngleDeg } from '../../../core/geometry/interior/driver-facing'
 import type { Point } from '../../../core/geometry/outline'
 import { storedNumber, storedSize } from '../../../core/numbers'
 import {

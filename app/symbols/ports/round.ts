@@ -1,5 +1,5 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { placeOf } from '../../../core/geometry/element-place'
+import { placeOf } from '../../../core/geometry/interior/element-place'
 import type { Rect } from '../../../core/geometry/outline'
 import { storedSize } from '../../../core/numbers'
 import {

@@ -1,4 +1,4 @@
-import { type Axis, type Place, SHARE_FIELD } from '../../../core/geometry/element-place'
+import { type Axis, type Place, SHARE_FIELD } from '../../../core/geometry/interior/element-place'
 import type { Rect } from '../../../core/geometry/outline'
 import { type GeomCtx, scaleOf, toCanvas, type View } from '../sheet/mapping'
 

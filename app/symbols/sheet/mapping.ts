@@ -1,5 +1,5 @@
 import type { BoxDims } from '../../../contract/box-dims'
-import { type Place, placeOf } from '../../../core/geometry/element-place'
+import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
 import type { Point, Rect } from '../../../core/geometry/outline'
 
 // From shares of the cavity to millimetres in a sheet's plane, to canvas pixels, and back. x runs right, y down.

@@ -1,5 +1,5 @@
 import type { DesignElement } from '../../../contract/design-element'
-import { type Axis, between, ordered, type Span, spanOf } from '../../../core/geometry/element-place'
+import { type Axis, between, ordered, type Span, spanOf } from '../../../core/geometry/interior/element-place'
 import type { Rect } from '../../../core/geometry/outline'
 import { clamp, storedNumber } from '../../../core/numbers'
 import { cavityRect, type Sheet, sharesRect } from './mapping'

@@ -1,6 +1,11 @@
 import { type DesignElement, ET, type PlanPoint } from '../../../contract/design-element'
-import { between, isWithin, type Span } from '../../../core/geometry/element-place'
-import { freeOutlineOf, holeRadiusOf, holesOf, thicknessOf } from '../../../core/geometry/panel-record'
+import { between, isWithin, type Span } from '../../../core/geometry/interior/element-place'
+import {
+  freeOutlineOf,
+  holeRadiusOf,
+  holesOf,
+  thicknessOf,
+} from '../../../core/geometry/interior/panel-record'
 import {
   colorOr,
   fill,

@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
+import { thicknessOf } from '../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../core/geometry/outline'
-import { thicknessOf } from '../../../core/geometry/panel-record'
 import type { Pen } from '../../display/ink'
 import { drawHandle, drawSpanHandle } from '../drawing/marks'
 import { MIN_HIT_RADIUS } from '../registry'

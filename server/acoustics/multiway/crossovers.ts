@@ -1,4 +1,4 @@
-import { phaseAt, rounded } from '../curves'
+import { phaseAt, rounded } from '../results/curves'
 import { type Band, undelayedAt } from './band'
 import type { Group } from './checked-groups'
 

@@ -1,7 +1,7 @@
 import type { HornConfig, HornProfile } from '../../../contract/driver-group'
 import type { HornDirectivity } from '../../../contract/multiway-result'
 import { clamp } from '../../../core/numbers'
-import { rounded } from '../curves'
+import { rounded } from '../results/curves'
 
 /** Sixths of an octave through 1000 Hz, from 10 Hz to 20 kHz. */
 const HORN_FREQUENCIES = [...Array.from({ length: 66 }, (_, i) => rounded(10 * 10 ** (i / 20), 1)), 20_000]

@@ -1,6 +1,6 @@
 import type { MultiwayMetrics } from '../../../contract/multiway-result'
-import { curveOf, FREQUENCIES, levelAt, levels, rounded } from '../curves'
-import { LAST_SPEED, portFlow } from '../limits'
+import { curveOf, FREQUENCIES, levelAt, levels, rounded } from '../results/curves'
+import { LAST_SPEED, portFlow } from '../results/limits'
 import type { Band } from './band'
 import type { Passband } from './passband'
 import { scaled, sum } from './pressure'

@@ -1,8 +1,8 @@
 import type { Rejections } from '../../../contract/multiway-request'
 import { clamp } from '../../../core/numbers'
 import { magnitudeOfDb } from '../../../core/signal/decibels'
-import { FREQUENCIES, levelAt, levels, passbandLevel, reaches, rounded } from '../curves'
 import type { Pressure } from '../loudspeaker'
+import { FREQUENCIES, levelAt, levels, passbandLevel, reaches, rounded } from '../results/curves'
 import type { Band, Sound } from './band'
 import { sum } from './pressure'
 

@@ -1,7 +1,7 @@
 import type { PanelResonance, Shell } from '../../../contract/simulation'
 import type { CabinetDesign } from '../cabinet'
-import { panelResonances } from '../panel-resonance'
 import { demandShell } from '../plausible'
+import { panelResonances } from '../results/panel-resonance'
 import type { Design } from './checked-groups'
 
 /** What the boxes are taken to be built of when a request brings no shell. */

@@ -1,5 +1,5 @@
 import type { MultiwayResult } from '../../../contract/multiway-result'
-import { FREQUENCIES, levels, rounded, roundedLevels } from '../curves'
+import { FREQUENCIES, levels, rounded, roundedLevels } from '../results/curves'
 import { bandsOf, together } from './band'
 import { bandReport } from './band-report'
 import type { Design } from './checked-groups'

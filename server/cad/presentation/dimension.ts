@@ -1,5 +1,5 @@
+import { planLine } from '../../../core/geometry/interior/plan-line'
 import type { Point } from '../../../core/geometry/outline'
-import { planLine } from '../../../core/geometry/plan-line'
 import { INK, line, path, pen, text } from './marks'
 
 const THIN = pen(INK.main, 0.15)

@@ -1,4 +1,4 @@
-import type { Axis } from '../../../core/geometry/element-place'
+import type { Axis } from '../../../core/geometry/interior/element-place'
 import type { Point } from '../../../core/geometry/outline'
 import type { Vector } from '../../../core/geometry/space'
 import { element, INK, line, mm, path, pen, rect, text } from './marks'

@@ -1,6 +1,6 @@
 import { toRadians } from '../../../core/geometry/angles'
+import { planLine } from '../../../core/geometry/interior/plan-line'
 import type { Point } from '../../../core/geometry/outline'
-import { planLine } from '../../../core/geometry/plan-line'
 import { type Board, edgeName, isLid } from '../../../core/geometry/shell/boards'
 import type { Wall } from '../../../core/geometry/shell/walls'
 import { dot, inSpace, type Vector } from '../../../core/geometry/space'

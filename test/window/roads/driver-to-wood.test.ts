@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { extractText, getDocumentProxy } from 'unpdf'
 import { afterAll, expect, test } from 'vitest'
-import { showDesigner } from '../designer-sheets'
+import { showDesigner } from '../cabinet/designer-sheets'
 import { hasStarted, openWindow } from '../open-window'
 import { LONG_ROAD_MS, userOf, withoutFilePickers } from './user'
 

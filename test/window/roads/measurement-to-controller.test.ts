@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { startStandIn } from '../../stand-in/controller'
-import { measuring } from '../measuring'
+import { measuring } from '../measurement/measuring'
 import { openWindow } from '../open-window'
 import { startDesignServer } from '../workstation'
 import { userOf } from './user'

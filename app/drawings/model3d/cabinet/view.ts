@@ -1,5 +1,5 @@
 import { ACESFilmicToneMapping, PerspectiveCamera, type Vector3 } from 'three'
-import { isAcousticDivider } from '../../../../core/geometry/panel-record'
+import { isAcousticDivider } from '../../../../core/geometry/interior/panel-record'
 import { page } from '../../../shell/page'
 import { frameOf } from '../frame'
 import type { Orbit } from '../orbit'

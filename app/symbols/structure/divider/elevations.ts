@@ -1,5 +1,5 @@
+import { isTransverse, turnOf } from '../../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../../core/geometry/outline'
-import { isTransverse, turnOf } from '../../../../core/geometry/panel-record'
 import { mean } from '../../../../core/numbers'
 import { letter } from '../../drawing/lettering'
 import { drawnSpan } from '../../sheet/spans'

@@ -1,13 +1,13 @@
 import type { DesignElement } from '../../../../contract/design-element'
-import { between, storedSpan } from '../../../../core/geometry/element-place'
+import { between, storedSpan } from '../../../../core/geometry/interior/element-place'
 import {
   CORNER_NAMES,
   freeCornersOf,
   freeEndsOf,
   isTransverse,
   turnInRadians,
-} from '../../../../core/geometry/panel-record'
-import { turnedPoint } from '../../../../core/geometry/shelf-in-plan'
+} from '../../../../core/geometry/interior/panel-record'
+import { turnedPoint } from '../../../../core/geometry/interior/shelf-in-plan'
 import { clamp } from '../../../../core/numbers'
 import { type CornerHandle, endHandles, type HoleHandle, type SpanHandle } from '../../handles'
 import type { GeomCtx, View } from '../../sheet/mapping'

@@ -1,6 +1,6 @@
 // An upright panel: lateral or transverse, straight, turned or free, structural or an acoustic divider.
 import { ET } from '../../../../contract/design-element'
-import { isTransverse } from '../../../../core/geometry/panel-record'
+import { isTransverse } from '../../../../core/geometry/interior/panel-record'
 import {
   registerCornerHandles,
   registerHitRadius,

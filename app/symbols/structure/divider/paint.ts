@@ -1,8 +1,8 @@
 import type { DesignElement } from '../../../../contract/design-element'
-import { type Axis, spanOf } from '../../../../core/geometry/element-place'
+import { type Axis, spanOf } from '../../../../core/geometry/interior/element-place'
+import { holeRadiusOf, isAcousticDivider, thicknessOf } from '../../../../core/geometry/interior/panel-record'
 import type { Rect } from '../../../../core/geometry/outline'
 import { boundsOf, type Point } from '../../../../core/geometry/outline'
-import { holeRadiusOf, isAcousticDivider, thicknessOf } from '../../../../core/geometry/panel-record'
 import {
   colorOr,
   crossAt,

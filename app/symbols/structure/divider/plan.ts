@@ -1,5 +1,10 @@
-import { freeEndsOf, isTransverse, turnInRadians, turnOf } from '../../../../core/geometry/panel-record'
-import { turnedPoint } from '../../../../core/geometry/shelf-in-plan'
+import {
+  freeEndsOf,
+  isTransverse,
+  turnInRadians,
+  turnOf,
+} from '../../../../core/geometry/interior/panel-record'
+import { turnedPoint } from '../../../../core/geometry/interior/shelf-in-plan'
 import { rectAbout, turned } from '../../../display/ink'
 import { drawnSpan } from '../../sheet/spans'
 import { thicknessPx } from '../panel-grip'

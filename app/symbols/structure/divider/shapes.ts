@@ -1,8 +1,7 @@
 import type { DesignElement } from '../../../../contract/design-element'
 import { wallOverhangMm } from '../../../../core/geometry/box-dims'
-import { cavityIn } from '../../../../core/geometry/cavity'
-import { between, type Span, spanOf } from '../../../../core/geometry/element-place'
-import { boundsOf, type Point } from '../../../../core/geometry/outline'
+import { cavityIn } from '../../../../core/geometry/interior/cavity'
+import { between, type Span, spanOf } from '../../../../core/geometry/interior/element-place'
 import {
   type FacePoint,
   freeCornersOf,
@@ -10,9 +9,10 @@ import {
   holesOf,
   thicknessOf,
   turnOf,
-} from '../../../../core/geometry/panel-record'
-import { shelfCut } from '../../../../core/geometry/shelf-cut'
-import { endsInPlan, extentOfStrip, lateralStrip } from '../../../../core/geometry/shelf-in-plan'
+} from '../../../../core/geometry/interior/panel-record'
+import { shelfCut } from '../../../../core/geometry/interior/shelf-cut'
+import { endsInPlan, extentOfStrip, lateralStrip } from '../../../../core/geometry/interior/shelf-in-plan'
+import { boundsOf, type Point } from '../../../../core/geometry/outline'
 import { shellOf } from '../../../../core/geometry/shell/walls'
 import { clamp } from '../../../../core/numbers'
 import { type Sheet, scaleOf, sharesRect, sideTaperedHalfHeightPx, toCanvas } from '../../sheet/mapping'

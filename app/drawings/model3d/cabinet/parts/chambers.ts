@@ -1,8 +1,12 @@
 import type { Material, Mesh, Vector3 } from 'three'
 import type { ChamberId } from '../../../../../contract/chamber-model'
 import type { DesignElement } from '../../../../../contract/design-element'
-import { placeOf } from '../../../../../core/geometry/element-place'
-import { isAcousticDivider, isTransverse, thicknessOf } from '../../../../../core/geometry/panel-record'
+import { placeOf } from '../../../../../core/geometry/interior/element-place'
+import {
+  isAcousticDivider,
+  isTransverse,
+  thicknessOf,
+} from '../../../../../core/geometry/interior/panel-record'
 import { spansFully } from '../../../../chambers/dividers'
 import type { Frame } from '../../frame'
 import { box, buildQuadPrism, type Triple } from '../../solids'

@@ -1,0 +1,79 @@
+import type { Shell, SimMetrics, SimulateRequest } from '../../../contract/simulation'
+import type { Cabinet } from '../cabinet'
+import type { SolvedCabinet } from '../solved-cabinet'
+import { alignmentTarget } from './alignment'
+import { reaches, rounded } from './curves'
+import { airSpeed, LAST_SPEED, portFlow } from './limits'
+import { portAdvice } from './port-advice'
+
+const BRACING_NAMES: Record<Shell['bracing'], string> = {
+  none: 'No Bracing',
+  single: 'Single H-Brace',
+  double: 'Double H-Brace',
+  x: 'X-Brace (Diagonal)',
+  perimeter: 'Perimeter Bracing',
+}
+
+/** The figures beside the curves. */
+export function metricsOf(request: SimulateRequest, solved: SolvedCabinet): SimMetrics {
+  const { box, options: shell } = request
+  const { driver, cabinet, loudspeaker, response, spl, reference, f3, maxSPL } = solved
+  const closed = cabinet.tuning === 0 ? loudspeaker.resonance() : undefined
+  return {
+    f3: rounded(f3, 1),
+    f10: rounded(reaches(response.frequencies, spl, reference - 10), 1),
+    maxSPL: rounded(maxSPL, 1),
+    maxSPL_1W: rounded(reference, 1),
+    sensitivity: rounded(driver.sensitivity, 1),
+    qtc: cabinet.type === 'sealed' && closed ? rounded(closed.totalQ, 3) : 0,
+    tuningFreq: rounded(closed?.frequency ?? cabinet.tuning, 1),
+    boxType: cabinet.type,
+    bracing: BRACING_NAMES[shell.bracing],
+    boxVolume: rounded(cabinet.volume, 1),
+    boxDims: { Hout: shell.H / 1000, Wout: shell.W / 1000 },
+    alignment: alignmentTarget(driver, box.alignment),
+    ...innerSizes(cabinet),
+    ...portFigures(request, solved),
+  }
+}
+
+/** What has to be built inside, where the outer volume alone doesn't say it. */
+function innerSizes({ chambers, line }: Cabinet): Pick<SimMetrics, 'chambers' | 'line'> {
+  if (chambers) return { chambers: { rear: rounded(chambers.rear, 1), front: rounded(chambers.front, 1) } }
+  if (line) return { line: { length: rounded(line.length * 100, 1), area: rounded(line.area * 10_000, 1) } }
+  return {}
+}
+
+type PortFigures = Pick<SimMetrics, 'portRecommendation' | 'maxSPL_breakdown' | 'fbPortLengthOverride'>
+
+function portFigures(
+  { box, port: asked }: SimulateRequest,
+  { cabinet: { port, tuning }, response, reference, power, ratedPower }: SolvedCabinet,
+): PortFigures {
+  if (!port) return {}
+  const speed = airSpeed(portFlow(response, port), port.area)
+  const portPower = (LAST_SPEED / speed) ** 2
+  const net = rounded(reference + 10 * Math.log10(Math.min(power, portPower)), 1)
+  const figures: PortFigures = {
+    portRecommendation: portAdvice(asked, port, speed, ratedPower),
+    maxSPL_breakdown: {
+      netMaxSPL_dB: net,
+      note:
+        portPower < power
+          ? `Corrected for the port: from ${rounded(portPower, 0)} W on its air passes ${LAST_SPEED} m/s near the tuning and the bass no longer grows with the rest. Heating of the voice coil is not included.`
+          : 'The port follows up to the maximum level, so nothing is taken off. Heating of the voice coil is not included.',
+    },
+  }
+  if (asked.lengthMm) {
+    const [requestedFb, derivedFb] = [box.tuningFreq, tuning].map(frequency => rounded(frequency, 1))
+    figures.fbPortLengthOverride = {
+      lengthMm: asked.lengthMm,
+      requestedFb,
+      derivedFb,
+      note:
+        `A port of ${asked.lengthMm} mm tunes this box to ${derivedFb} Hz` +
+        (derivedFb === requestedFb ? ', as asked.' : `, not to ${requestedFb} Hz.`),
+    }
+  }
+  return figures
+}

@@ -1,0 +1,75 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { openWindow } from '../open-window'
+
+const { window, close } = await openWindow()
+afterAll(close)
+
+const ask = <Answer>(expression: string): Promise<Answer> => window.evaluate(expression)
+const busy = () => window.locator('#a3d-busy').textContent()
+/** Waits until the maps show the newest edit. */
+const mapsAreReady = () => expect.poll(busy, { timeout: 20_000 }).toBe('')
+
+beforeAll(async () => {
+  const isMapped = () => ask<boolean>('Array3D.getState().coverageScaleTopDb > 0')
+  await vi.waitUntil(isMapped, { timeout: 30_000, interval: 100 })
+})
+
+test('every member of the interface answers before anything was edited', async () => {
+  await mapsAreReady()
+  expect(await ask('Array3D.canUndo()')).toBe(false)
+  expect(await ask('Array3D.undo()')).toBe(false)
+  expect(await ask('Array3D.getTraces()')).toEqual([])
+  expect(await ask('Array3D.debugMeshHeatmap()')).toBeNull()
+  const drawn = 'Array3D.debugSpeakerMeshes().filter(mesh => mesh.userDataKind === "spk").length'
+  expect(await ask(drawn)).toBe(28)
+  expect(await ask('[Array3D.isMultiSelTouchMode(), Array3D.debugCoarsePointer()]')).toEqual([false, false])
+  expect(await ask('Array3D.getAudioSimSources().length')).toBe(28)
+  expect(await ask('Array3D.getState()')).toMatchObject({
+    room: { w: 32, l: 46, h: 14, stage: 8 },
+    coverageScaleTopDb: 135,
+    lastComputedBand: '1000',
+    lastComputedMode: 'coh',
+  })
+})
+
+test('a speaker that is added sounds, is stored and can be undone', async () => {
+  await ask("setArrayScaleMode(document.getElementById('a3d-scaleMode').value = 'auto')")
+  await mapsAreReady()
+  const before = await ask<number>('Array3D.getState().coverageScaleTopDb')
+  const here = 'Array3D.predictAt(0, 1.2, 20)'
+  const quiet = await ask<number>(here)
+  const added = await ask("Array3D.addSpeaker({ model: 'la10', name: 'Delay', z: 15, gainDb: 20 })")
+  expect(added).toMatchObject({ name: 'Delay', elementCount: 8, y: 9, z: 15 })
+  expect(await ask(here)).toBeGreaterThan(quiet + 6)
+  await mapsAreReady()
+  expect(await ask('Array3D.getState().coverageScaleTopDb')).toBeGreaterThan(before)
+  await expect.poll(() => ask("localStorage['quorsel.array3d.project']")).toContain('"name":"Delay"')
+
+  expect(await ask('Array3D.undo()')).toBe(true)
+  expect(await ask('Array3D.getRawProject().spk.length')).toBe(6)
+  await mapsAreReady()
+  expect(await ask('Array3D.getState().coverageScaleTopDb')).toBe(before)
+})
+
+test('microphones take no undo step', async () => {
+  expect(await ask('Array3D.addMic({ z: 30 }).mic.name')).toBe('Mikrofon 4')
+  await ask("Array3D.setMic({ name: 'Mikrofon 4', y: 4 })")
+  expect(await ask('Array3D.canUndo()')).toBe(false)
+})
+
+test.each([
+  ['{ freqHz: 90 }', { band: '125', mode: 'coh' }],
+  ['{ freqHz: 1000, band: "bb", mode: "power" }', { band: 'bb', mode: 'pow' }],
+  ['{ freqHz: -5, band: "31.5", mode: "x" }', { band: '30', mode: 'coh' }],
+  ['{}', { band: '30', mode: 'coh' }],
+])('setCoverage(%s)', async (options, expected) => {
+  expect(await ask(`Array3D.setCoverage(${options})`)).toEqual(expected)
+})
+
+test('a simulated cabinet can be placed in the venue', async () => {
+  await expect.poll(() => ask('Boolean(simData)'), { timeout: 20_000 }).toBe(true)
+  const cabinet = await ask<{ modelLabel: string }>(
+    "Array3D.addSpeaker({ model: 'quorsel', elementCount: 2 })",
+  )
+  expect(cabinet.modelLabel).toMatch(/^Quorsel \(project aktif, \d+dB\)$/)
+})

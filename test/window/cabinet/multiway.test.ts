@@ -1,0 +1,346 @@
+import type { Route } from 'playwright-core'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { sheetOf, toCanvas } from '../../../app/symbols/sheet/mapping'
+import type { BoxDims } from '../../../contract/box-dims'
+import type { Place } from '../../../core/geometry/interior/element-place'
+import { openWindow } from '../open-window'
+
+const { window, errors, close } = await openWindow({ hasTouch: true })
+afterAll(close)
+
+const SIMULATE = '**/api/simulate-multiway'
+const read = <T>(expression: string) => window.evaluate<T>(expression)
+const until = (expression: string) => expect.poll(() => read(expression), { timeout: 20_000 })
+const text = (id: string) => window.locator(`#${id}`).textContent()
+const card = (index: number) => window.locator('.mw-group-card').nth(index)
+const isCurrent = () => until('__mwResultStatus === "current" && !_mwSimTimer && !simTimer').toBe(true)
+const open = (file: string) => read(`applyLoadedProject(new Blob([${JSON.stringify(file)}]))`)
+const save = () => read<string>('JSON.stringify(serializeProjectState())')
+const showView = (name: string) => read(`switchView('${name}')`)
+/** The combined chart fills this home, and no rail is still sliding beside it. */
+const fits = (home: string) =>
+  until(`!document.getAnimations().some(animation => animation instanceof CSSTransition) &&
+    !!cMultiwaySPL.closest('#${home}') && Math.abs(mwChart.width - cMultiwaySPL.parentElement.clientWidth) < 2`).toBe(
+    true,
+  )
+
+/** Holds the replies to `url` back until each is let through. */
+async function holdBack(url: string) {
+  const held: Route[] = []
+  await window.route(url, route => void held.push(route))
+  return { held, asked: (count: number) => expect.poll(() => held.length, { timeout: 20_000 }).toBe(count) }
+}
+
+await window.waitForFunction(() => Reflect.get(globalThis, 'DS').elements.length === 3)
+const singleDriver = await save()
+
+beforeEach(async () => {
+  await window.unrouteAll()
+  await open(singleDriver)
+  await showView('simulation')
+  await window.locator('#mwEnabled').check()
+  await isCurrent()
+  await fits('mwCombinedCard')
+})
+
+test('the mode starts with two groups, and everyone shows their result', async () => {
+  expect(await read('driverGroups.map(g => [g.label, g.crossoverLow, g.crossoverHigh])')).toEqual([
+    ['LF', null, 500],
+    ['MF', 500, 5000],
+  ])
+  expect(await window.locator('#acc-driver').isVisible()).toBe(false)
+  expect(await text('mwLeftSummaryBody')).toContain('Fs 40Hz · 60L · 42Hz')
+  expect(await text('mwVolumeFit')).toMatch(/\(120\.0L\) LEBIH BESAR.*\(64\.5L, dari 350×600×400mm/)
+  expect(await text('mlType')).toBe('Multi-Way (2 bands)')
+  expect(await text('dspRec')).toContain('MF: Amp 300W')
+  expect(await text('bomPreview')).toContain('Internal Divider')
+  expect(await text('panelResTable')).toContain('MF')
+  expect(await read('[mwChart, charts.imp].map(chart => chart.data.datasets.map(set => set.label))')).toEqual(
+    [
+      ['Combined', 'LF', 'MF'],
+      ['LF', 'MF'],
+    ],
+  )
+  const { peak, min, max } = await read<Record<string, number>>(
+    '({ peak: Math.max(...multiwayData.combinedSPL), min: mwChart.scales.y.min, max: mwChart.scales.y.max })',
+  )
+  expect([max - min, max % 5, max - peak >= 5 && max - peak < 10]).toEqual([70, 0, true])
+})
+
+test('a card writes into its group without losing the focus, and shows what its choices bring', async () => {
+  await card(0).getByLabel('Label', { exact: true }).fill('<i>Sub</i>')
+  await card(0).getByLabel('XO High(Hz)').fill('')
+  await window.keyboard.press('Tab')
+  expect(
+    await card(0)
+      .getByLabel('Filter')
+      .evaluate(field => field === document.activeElement),
+  ).toBe(true)
+  expect(await read('[driverGroups[0].label, driverGroups[0].crossoverHigh]')).toEqual(['<i>Sub</i>', null])
+  expect(await text('mwLeftSummaryBody')).toContain('<i>Sub</i>')
+
+  await card(1).getByLabel('Driver').selectOption('bc_12ps76')
+  expect(await card(1).getByLabel('Fs (Hz)').inputValue()).toBe(await read('String(PRESETS.bc_12ps76.Fs)'))
+  await expect(read("loadGroupDriverPreset(1, 'constructor')")).rejects.toThrow('Preset tidak dikenal')
+  await card(1).getByLabel('Horn/Waveguide').check()
+  await card(1).getByLabel('Internal Network').check()
+  expect(await card(1).getByLabel('Fb(Hz)').isDisabled()).toBe(true)
+  expect(await card(1).getByLabel('Jumlah').count()).toBe(0)
+  await card(1).getByLabel('Turn(°)').fill('')
+  await card(1).getByLabel('Re (Ω)').fill('6')
+  await window.keyboard.press('Tab')
+  expect(
+    await read("[driverGroups[1].driverModelName, 'turnAngle' in driverGroups[1].internal.segments[0]]"),
+  ).toEqual([null, false])
+  await isCurrent()
+  expect(await text('mwHornBom')).toContain('300×150 mm')
+  expect(await window.locator('#mwPolarCard').isVisible()).toBe(true)
+
+  const [file] = await Promise.all([window.waitForEvent('download'), card(1).getByText('⬇ DXF').click()])
+  expect(file.suggestedFilename()).toBe('quorsel_MF_panels.dxf')
+})
+
+test('the shell renews weight and cut lists, and only the newest list is shown', async () => {
+  await read('toggleGroupNetwork(0, true)')
+  await expect.poll(() => text('mwPanelTable0')).toContain('314 mm')
+  const weight = await text('mlWeight')
+  const { held, asked } = await holdBack('**/api/cad/network-panels')
+  await read('void (globalThis.older = refreshGroupNetworkPanels(0))')
+  await window.locator('#boxW').fill('500')
+  await asked(2)
+  await held[1].continue()
+  await expect.poll(() => text('mwPanelTable0')).toContain('464 mm')
+  await held[0].continue()
+  await read('older')
+  expect(await text('mwPanelTable0')).toContain('464 mm')
+  expect(await text('mlWeight')).not.toBe(weight)
+})
+
+test('a reply counts only for the groups and the project that it was asked for', async () => {
+  const { held, asked } = await holdBack(SIMULATE)
+  await read(`globalThis.overtaken = simulateMultiway()
+    for (const litres of [30, 40, 50]) updateDriverGroupField(0, 'volume', litres, true)`)
+  await asked(2)
+  expect(held[1].request().postDataJSON().groups[0].box.volume).toBe(50)
+  await held[0].continue()
+  expect(await read('overtaken')).toBeNull()
+  expect(await text('mF3')).toContain('⏳')
+  expect(await window.locator('#mwStaleNote').isVisible()).toBe(true)
+
+  // Two requests for the same groups: the later is answered first, and both count.
+  await read('void (globalThis.twin = simulateMultiway())')
+  await asked(3)
+  await held[2].continue()
+  const accepted = await window.evaluateHandle('twin')
+  await held[1].continue()
+  await expect
+    .poll(() => accepted.evaluate(twin => twin !== Reflect.get(globalThis, 'multiwayData')))
+    .toBe(true)
+  expect([await text('mwStatus'), await read('__mwResultStatus')]).toEqual(['', 'current'])
+
+  await read('__mwGeneration = 0; globalThis.former = simulateMultiway(); resetMultiwaySimState()')
+  await asked(4)
+  await held[3].continue()
+  expect(await read('former')).toBeNull()
+  expect(await read('[multiwayData, mwChart, mwSummary.textContent]')).toEqual([null, null, ''])
+})
+
+test('a crossover line is dragged across a new result, and its chart has three homes', async () => {
+  await read(
+    'globalThis.pushed = []; void (globalThis.__liveControlSyncGroupCrossover = i => pushed.push(i))',
+  )
+  await window.locator('#mwXoDragToggle').check()
+  const canvas = window.locator('#cMultiwaySPL')
+  const moveTo = async (hertz: number) => {
+    const { x, y, height } = (await canvas.boundingBox())!
+    await window.mouse.move(
+      x + (await read<number>(`mwChart.scales.x.getPixelForValue(${hertz})`)),
+      y + height / 2,
+    )
+  }
+  await canvas.scrollIntoViewIfNeeded()
+  await moveTo(500)
+  await window.mouse.down()
+  await moveTo(300)
+  await isCurrent()
+  await moveTo(800)
+  await window.mouse.up()
+  const corner = await read<number>('driverGroups[0].crossoverHigh')
+  expect(Math.abs(corner - 800)).toBeLessThan(12)
+  expect(await card(1).getByLabel('XO Low(Hz)').inputValue()).toBe(String(corner))
+  expect(await read('delete globalThis.__liveControlSyncGroupCrossover; pushed')).toEqual([0, 1])
+
+  await window.locator('#mwXoDragToggle').uncheck()
+  await window.locator('#mwCombinedCard').getByText('Pop out').click()
+  await fits('floatChartBody')
+  await read('closeFloatChart()')
+  await showView('reverse')
+  await fits('revMwChartHost')
+  await window.locator('#revCrossoverList').getByLabel('XO High').first().fill('650')
+  await window.keyboard.press('Tab')
+  await isCurrent()
+  await fits('revMwChartHost')
+  await showView('simulation')
+  await fits('mwCombinedCard')
+  expect(await card(0).getByLabel('XO High(Hz)').inputValue()).toBe('650')
+  expect(await window.locator('#mwXoDragToggle').isChecked()).toBe(true)
+})
+
+test('a finger drags a crossover line, but one that scrolls the view leaves it and the device alone', async () => {
+  await read(`globalThis.pushed = []; globalThis.__liveControlSyncGroupCrossover = i => pushed.push(i)
+    __mwDragXoEnabled = true`)
+  const screen = await window.context().newCDPSession(window)
+  async function swipe(right: number, down: number) {
+    await read("cMultiwaySPL.scrollIntoView({ block: 'center' })")
+    const { x, y, height } = (await window.locator('#cMultiwaySPL').boundingBox())!
+    const line = x + (await read<number>('mwChart.scales.x.getPixelForValue(driverGroups[0].crossoverHigh)'))
+    for (let step = 0; step <= 6; step++) {
+      const touchPoints = [{ x: line + (right * step) / 6, y: y + height / 2 + (down * step) / 6 }]
+      await screen.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints })
+    }
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await until('__mwXoDragState').toBeNull()
+    await isCurrent()
+    return read<[number, number[]]>('[driverGroups[1].crossoverLow, pushed]')
+  }
+  const [corner, pushed] = await swipe(60, 0)
+  expect([corner > 800, pushed]).toEqual([true, [0, 1]])
+  expect(await swipe(24, -90)).toEqual([corner, [0, 1]])
+  await read('delete globalThis.__liveControlSyncGroupCrossover')
+})
+
+test('the Reverse view follows a project that is opened while it is shown', async () => {
+  const multiWay = await save()
+  await showView('reverse')
+  await window.locator('#revMwChartHost canvas').waitFor()
+  await open(singleDriver)
+  expect(await window.locator('#revCanvas').isVisible()).toBe(true)
+  expect(await window.locator('#revCrossoverList input').count()).toBe(0)
+  await open(multiWay)
+  expect(await window.locator('#revMwChartHost canvas').isVisible()).toBe(true)
+  expect(await window.locator('#revCrossoverList input').count()).toBe(4)
+})
+
+test('every kind of marker follows the mouse and moves its group', async () => {
+  await read(
+    `updateDriverGroupField(1, 'quantity', 2, true); toggleGroupHorn(0, true); toggleGroupNetwork(0, true)`,
+  )
+  await showView('designer')
+  await until('designFrontCanvas.width > 100').toBe(true)
+  const markers = {
+    "e.type === 'group_driver' && e.groupIndex === 0": 'driverGroups[0].verticalOffset',
+    'e.unitIndex === 1': 'driverGroups[1].array.units[1].verticalOffset',
+    "e.type === 'group_port'": 'driverGroups[0].portVerticalOffset',
+    "e.type === 'group_duct'": 'driverGroups[0].ductVerticalOffset',
+    "e.type === 'group_horn'": 'driverGroups[0].hornVerticalOffset',
+  }
+  const sheet = window.locator('#designFrontCanvas')
+  await sheet.scrollIntoViewIfNeeded()
+  const onScreen = async (place: string): Promise<[number, number]> => {
+    const shown = (await sheet.boundingBox())!
+    const [width, height, box, { nx, ny }] = await read<[number, number, BoxDims, Place]>(
+      `[designFrontCanvas.width, designFrontCanvas.height, boxDims(), ${place}]`,
+    )
+    const { x, y } = toCanvas(sheetOf('front', width, height, box), { nx, ny, nz: 0 })
+    return [shown.x + (x * shown.width) / width, shown.y + (y * shown.height) / height]
+  }
+  for (const [i, [which, offset]] of Object.entries(markers).entries()) {
+    const ny = 0.15 + 0.15 * i
+    // Isolated, because they lie on top of each other.
+    await read(`globalThis.marker = DS.elements.find(e => ${which}); DS.isolateIds = new Set([marker.id])`)
+    await window.mouse.move(...(await onScreen('marker')))
+    await window.mouse.down()
+    await window.mouse.move(...(await onScreen(`{ nx: 0.3, ny: ${ny} }`)), { steps: 3 })
+    await window.mouse.up()
+    expect(await read(offset), which).not.toBe(0)
+    expect(await read('[DS.elements.includes(marker), marker.nx, marker.ny]'), which).toEqual([
+      true,
+      expect.closeTo(0.3, 1),
+      expect.closeTo(ny, 1),
+    ])
+  }
+})
+
+test('saving and opening keeps the dividers, and leaving gives the single cabinet back', async () => {
+  await read(`updateDriverGroupField(1, 'acousticOffset', 200, true)
+    Object.assign(DS.elements.find(e => e.mwAutoDivider), { role: 'acoustic_divider', thickMm: 24 })`)
+  const divider = await read('DS.elements.find(e => e.mwAutoDivider)')
+  const multiWay = await save()
+  await open(singleDriver)
+  await open(multiWay)
+  expect(await read('DS.elements.filter(e => e.type === "v_shelf")')).toEqual([divider])
+
+  // The divider stands a quarter deep, so the front chamber is the small one.
+  await window.getByText('Terapkan Semua Geometri').click()
+  const [front, back] = await read<number[]>('driverGroups.map(group => group.volume)')
+  expect(front + back).toBeCloseTo((314 * 564 * (364 - 24)) / 1e6, 1)
+  expect(await card(0).locator('.mw-geometry').textContent()).toContain(`Geometri: ${front}L`)
+  expect(front).toBeLessThan(back)
+
+  // Twice the inner width, and no card is rebuilt: the offer must not hold the former litres.
+  await window.locator('#boxW').fill('664')
+  await isCurrent()
+  await card(0).getByText('Pakai').click()
+  expect(await read('driverGroups[0].volume')).toBeCloseTo(2 * front, 1)
+
+  await read('deleteElementById(DS.elements.find(e => e.mwAutoDivider).id)')
+  await expect.poll(() => window.getByText('Geometri: ').count()).toBe(0)
+  await open(await save())
+  expect(await read('DS.elements.some(e => e.mwAutoDivider)')).toBe(false)
+
+  await window.locator('#mwEnabled').uncheck()
+  expect(JSON.parse(await save()).designerElements).toEqual(JSON.parse(singleDriver).designerElements)
+  await expect.poll(() => text('mlType')).toBe('Ported')
+})
+
+test('broken groups are still drawn, and the status says what is wrong', async () => {
+  const groups = [
+    { quantity: '2', lateralOffset: '40' },
+    { label: 'HF', driver: { Fs: '900' }, horn: {} },
+  ]
+  await open(JSON.stringify({ fields: {}, multiWay: { enabled: true, groups } }))
+  await until('mwStatus.textContent').toContain('Error: Grup "(tanpa label)" tidak punya object "driver"')
+  expect(await window.locator('.mw-group-card').count()).toBe(2)
+  expect(await read('DS.elements.map(e => e.label)')).toEqual(['Driver', 'Driver', 'HF', 'HF Horn'])
+
+  const answer = await read('applyDriverGroups([{ ...newDriverGroup("LF"), quantity: 5e6 }])')
+  expect(answer).toContain('GAGAL disimulasikan')
+  expect(await read('DS.elements.filter(e => e.type === "group_driver").length')).toBe(64)
+
+  // What the simulation refuses is still the design: it is saved, and has to open again.
+  const segments = [{ type: 'duct', length: '30 cm' }, { type: 'pipe' }]
+  const nonsense = {
+    band: 1,
+    volume: '60L',
+    tuningFreq: [40],
+    driver: { Re: '8 ohm', Fs: {} },
+    internal: { segments },
+  }
+  await read(`applyDriverGroups([${JSON.stringify(nonsense)}])`)
+  expect(await open(await save())).toBe(true)
+  expect(await read('[driverGroups[0].volume, DS.elements.every(e => Number.isFinite(e.nz))]')).toEqual([
+    '60L',
+    true,
+  ])
+  // The browser's own line about the refusal.
+  errors.splice(0, errors.length, ...errors.filter(error => !error.includes('status of 400')))
+})
+
+test('the assistant sweeps a delay without a trace, and replaces the groups from either mode', async () => {
+  const generation = await read('__mwGeneration')
+  const lines = (await read<string>("sweepCardioidDelay(driverGroups, 'MF', [0, 1.5, 3])")).split('\n')
+  expect(lines).toHaveLength(5)
+  expect(lines[2]).toMatch(/^- delay=1\.5ms → avgF2B=\S+dB .* @crossover\(\d+Hz\): Front=/)
+  expect(await read('__mwGeneration')).toBe(generation)
+
+  await window.locator('#mwEnabled').uncheck()
+  const answer = await read(
+    `applyDriverGroups(['LF-L', 'LF-R'].map(label => ({ label, driver: PRESETS.bc_12ps76 })))`,
+  )
+  expect(answer).toContain('Multi-way system diset: 2 grup (LF-L, LF-R).')
+  expect(await read('[isMultiWayActive(), __singleModeSnapshot.length]')).toEqual([true, 3])
+
+  await window.getByText('Terapkan Preset').click()
+  expect(await text('mwAmpPresetNote')).toBe('Diterapkan: LF-L=500W, LF-R=500W · grup tidak ditemukan: HF')
+  expect(await card(1).getByLabel('Pe (W)').inputValue()).toBe('500')
+})

@@ -1,0 +1,143 @@
+import { afterAll, expect, test } from 'vitest'
+import type { DesignElement } from '../../../contract/design-element'
+import { openWindow } from '../open-window'
+
+const { window, close } = await openWindow()
+afterAll(close)
+
+/** Draws an element through the registry on a canvas of 866 × 584 px, and answers its texts and pictures. */
+await window.evaluate(`
+  const ctx = Object.assign(document.createElement('canvas'), { width: 866, height: 584 }).getContext('2d')
+  globalThis.contextOf = (el, view, isSel) => ({
+    view, CW: 866, CH: 584, iW: 800, iH: 500, bd: boxDims(), ml: MARGIN, isSel,
+    pt: normToCanvas(view, el.nx, el.ny, el.nz, 866, 584, MARGIN),
+  })
+  globalThis.drawn = (fields, view, isSel = false) => {
+    const el = { id: 7, nx: 0.5, ny: 0.5, nz: 0.5, ...fields }
+    ctx.reset()
+    const seen = { texts: [], pictures: [] }
+    ctx.fillText = text => seen.texts.push(text)
+    ctx.drawImage = (image, x, y, width) => {
+      const { c, d } = ctx.getTransform()
+      seen.pictures.push({ width, down: [c, d] })
+    }
+    symbolRegistry[el.type][view](ctx, el, contextOf(el, view, isSel))
+    return seen
+  }
+`)
+
+type Fields = Partial<DesignElement>
+const drawn = (fields: object, view: string, isSel = false) =>
+  window.evaluate<{ texts: string[]; pictures: object[] }>(
+    `drawn(${JSON.stringify(fields)}, '${view}', ${isSel})`,
+  )
+
+const type = (values: Record<string, string>) =>
+  window.evaluate(`for (const [id, value] of Object.entries(${JSON.stringify(values)})) {
+    const field = document.getElementById(id)
+    field.value = value
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  }`)
+
+const sidePort: Fields = {
+  type: 'group_port',
+  label: 'lf Port',
+  exitWall: 'side',
+  nx: 1,
+  portDiamCm: 10,
+  portLenCm: 40,
+}
+
+test.each<[Fields, string, string[]]>([
+  [{ type: 'driver' }, 'front', ['DRIVER', 'Ø275mm CUTOUT']],
+  [
+    { type: 'group_driver', label: 'lf', unitIndex: 1, quantity: 2, basketIn: 18 },
+    'front',
+    ['LF #2/2', 'Ø398mm CUTOUT'],
+  ],
+  [{ type: 'port' }, 'back', ['PORT Ø7cm']],
+  [sidePort, 'side', ['lf Port', 'Ø10cm']],
+  [sidePort, 'front', ['⚠ TEMBUS', 'LF PORT', 'L=40cm (rekomendasi — belum dikonfirmasi)']],
+  [
+    { ...sidePort, exitWall: 'back', portLenIsActual: true },
+    'plan',
+    ['⚠ MENEMBUS DINDING', 'LF PORT', 'L=40cm (aktual)'],
+  ],
+  [
+    { type: 'h_brace', polyPoints: [0, 1, 0].map((nx, i) => ({ nx, nz: i / 2 })) },
+    'plan',
+    ['H-BRACE T18 (BEBAS, 3 titik)'],
+  ],
+  [
+    { type: 'v_shelf', thickMm: 12.5, role: 'acoustic_divider' },
+    'plan',
+    ['DIVIDER T12.5 (LATERAL) 🔊 ACOUSTIC DIVIDER'],
+  ],
+  [{ type: 'v_shelf', angleDeg: 45 }, 'side', ['DIVIDER T18 (LATERAL, FACE VIEW) — terputar 45°']],
+  [{ type: 'v_shelf', angleDeg: 45, axis: 'transverse' }, 'front', ['DIVIDER T18 (TRANSVERSE, FACE VIEW)']],
+  [{ type: 'damping' }, 'side', ['FOAM ZONE', 'Ø160mm']],
+  [
+    { type: 'group_duct', label: 'Duct #1', lengthMm: 300, areaCm2: 60 },
+    'plan',
+    ['Duct #1', '300mm A=60cm²'],
+  ],
+  [{ type: 'group_horn' }, 'front', ['HORN', '300×150mm cd']],
+  [{ type: 'reflector' }, 'plan', ['REFLECTOR', '100×60mm']],
+  [{ type: 'hardware', kind: 'constructor' }, 'front', ['CONSTRUCTOR']],
+])('%j reads on the %s sheet', async (fields, view, texts) => {
+  expect((await drawn(fields, view)).texts).toEqual(texts)
+})
+
+test('a driver is pictured at its true size, and its body runs along its facing even at a wall', async () => {
+  await expect.poll(() => window.evaluate("drawn({ type: 'driver' }, 'plan').pictures.length")).toBeTruthy()
+  const { pictures } = await drawn({ type: 'driver', facing: 30, nx: 1 }, 'plan')
+  expect(pictures).toEqual([
+    { width: expect.closeTo(2 * 158.46 * 1.25, 1), down: [expect.closeTo(0.5), expect.closeTo(0.866)] },
+  ])
+})
+
+test('a tube is hit where it is drawn: away from its nearer wall, also on the mirrored back sheet', async () => {
+  const [front, back, side] = await window.evaluate<object[]>(`['front', 'back', 'side'].map(sheet => {
+    const el = { ny: 0.5, nz: 0.5, ...${JSON.stringify(sidePort)} }
+    const { view, isSel, ...context } = contextOf(el, sheet)
+    return getSymbolHitRect(el.type, el, sheet, context)
+  })`)
+  expect(front).toMatchObject({
+    x: expect.closeTo(582.83 - 333.33, 1),
+    w: expect.closeTo(333.33),
+    h: expect.closeTo(83.33),
+  })
+  expect(back).toMatchObject({ x: expect.closeTo(321.17, 1) })
+  expect(side).toBeNull()
+})
+
+test('whatever a file put into a record, every symbol is drawn and shows no NaN', async () => {
+  const texts = await window.evaluate<string[]>(`{
+    const fields = 'thickMm holes holeR corners planPoints polyPoints angleDeg spanNxEnd spanNyEnd spanNzEnd color sdCm2 facing portDiamCm portLenCm radiusMm widthMm sizeMm mouthWidthMm groupIndex'
+    const records = [null, -5, '1e7', 'wide', [null, 1, {}], { c1: 1, p1: {} }].map(value => Object.fromEntries(fields.split(' ').map(name => [name, value])))
+    Object.values(ET).flatMap(type => records.flatMap(record =>
+      ['plan', 'front', 'side'].flatMap(view => drawn({ ...record, type }, view, true).texts)))
+  }`)
+  expect(texts.length).toBeGreaterThan(200)
+  expect(texts.filter(text => /NaN|undefined|null|object/.test(text))).toEqual([])
+  expect(await window.evaluate("getSymbolHitRadius('constructor', {}, 'plan', {})")).toBe(16)
+})
+
+test('braces and a divider reach the simulated volume, and the warnings know the form’s port', async () => {
+  expect(await window.evaluate('getBox().volume')).toBeCloseTo(60 - 2.010215, 5)
+  await window.evaluate(`DS.elements = [
+    { ...createElement('driver'), chamberId: 'chamber-b' },
+    createElement('v_shelf', 0.5, 0.5, 0.5, { role: 'acoustic_divider' }),
+  ]`)
+  await type({ boxVolume: '80', portDiam: '15' })
+  expect(await window.evaluate('getBox().volume')).toBe(40)
+  expect(await window.evaluate('computeChamberVolumesFromDividers().chambers[1].volumeL')).toBe(30.38)
+  expect(await window.evaluate('computeChamberPressureHeatmap({}).regions.map(one => one.volumeL)')).toEqual([
+    30.19, 30.19,
+  ])
+  expect(
+    await window.evaluate(
+      "computePortClearanceWarnings([...DS.elements, createElement('port', 0.9)], { bd: boxDims() })",
+    ),
+  ).toEqual([expect.stringContaining('(Ø15.0cm) hanya berjarak ≈126mm')])
+})

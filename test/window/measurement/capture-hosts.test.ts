@@ -1,0 +1,127 @@
+import { afterAll, describe, expect, test } from 'vitest'
+import { openWindow } from '../open-window'
+import { measuring } from './measuring'
+import { installStandInHost } from './stand-in-hosts'
+
+/** A busy machine starves the stand-in now and then, and an exact level needs 0.7 s of sound without a gap. */
+const UNTIL_GAPLESS = { timeout: 40_000 }
+
+describe('the phone build with its host', async () => {
+  const { window, close } = await openWindow({ query: '?quorsel=zade-array', before: installStandInHost })
+  afterAll(close)
+  const { ask, text, number } = measuring(window)
+  const gainAt = (bin: number) => ask<number | undefined>(`Meas.mics[0].tfLastRead?.magDb[${bin}]`)
+  const foundDelay = () => ask<number>('measFindDelay(), Meas.mics[0].delayMs')
+
+  test('inputs are listed at start-up, and the mono one opens; a full-scale sine reads −3 dBFS', async () => {
+    expect(await ask('[Meas.ctx, Meas.deviceList.map(({ label }) => label)]')).toEqual([
+      null,
+      ['USB <b>Audio</b> · USB', 'Interface · USB', 'Input Android · native'],
+    ])
+
+    await ask(
+      ' host.rate = 96000, host.signal = (_, frame, rate) => Math.sin(2000 * Math.PI * frame / rate), setArrayMode("meas")',
+    )
+    await expect.poll(() => text('meas-inputStatus')).toBe('● Input · mikrofon Android aktif (RTA/SPL)')
+    await ask(
+      "['LZfast', 'RMS', 'Peak', 'PeakHz'].forEach((code, card) => Meas.setSplCardMetric('B', card, code))",
+    )
+    const cards = () => Promise.all([0, 1, 2, 3].map(card => number(`meas-splc-value-B-${card}`)))
+    await expect.poll(cards, UNTIL_GAPLESS).toEqual([-3, -3, expect.closeTo(0), 1000])
+    await expect.poll(() => ask('Meas.peakHoldDb.A[67]')).toBeCloseTo(-3, 1)
+    expect(await ask('[host.calls, Meas.mics[0].tfLastRead]')).toEqual([['start 1 1 1'], null])
+  })
+
+  test('a page that stalls again and again leaves no gaps in the sound', async () => {
+    const levelAfterStalls = `(async () => {
+    for (let stall = 0; stall < 4; stall++) {
+      for (const until = performance.now() + 300; performance.now() < until; );
+      await new Promise(resolve => setTimeout(resolve, 30))
+    }
+    const samples = new Float32Array(32768)
+    Meas.mics[0].analyser.getFloatTimeDomainData(samples)
+    return samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length
+  })()`
+    await expect.poll(() => ask(levelAfterStalls), UNTIL_GAPLESS).toBeCloseTo(0.5)
+  })
+
+  test('a lone microphone has no TF against another device, and cannot be REF', async () => {
+    await ask("measSelectRefDevice('default')")
+    await ask("setMeasTab('tf')")
+    expect(await ask('Meas.activeTab')).toBe('rta')
+    expect(await text('meas-inputStatus')).toContain('butuh input 2 kanal')
+    await ask("measSelectRefDevice('native:1')")
+    expect([await ask('Meas.refMode'), await text('meas-refStatus')]).toEqual([
+      'internal',
+      'TF butuh input stereo 2 kanal',
+    ])
+  })
+
+  test('any two of six channels are measured against each other, in step also after a mute', async () => {
+    await ask('host.rate = undefined, host.signal = undefined, host.calls.length = 0')
+    await ask(
+      "localStorage['quorsel-live-mic-cal-v1'] = JSON.stringify({ 'device:native:6:ch2': { offsetDb: 100, calibrated: true } })",
+    )
+    await ask("measSelectRefDevice('native:6')")
+    await expect.poll(() => text('meas-inputStatus')).toContain('● Input 6 kanal')
+    expect(
+      await ask(
+        '(slot => [slot.calOffsetDb, slot.nativeClock.loop, slot.nativeSink.gain.value])(Meas.mics[0])',
+      ),
+    ).toEqual([100, true, 0])
+    await expect.poll(foundDelay).toBeCloseTo(1, 1)
+    await expect.poll(() => gainAt(100)).toBeCloseTo(-6.02, 1)
+
+    await ask('Meas.setMicInputChannel(1, 4), Meas.setNativeRefChannel(1, 2), measToggleMicMute(1, true)')
+    expect(await text('meas-inputSummary')).toContain('REF kanal 3 · MIC kanal 5')
+    await expect.poll(() => number('meas-spl-value')).toBeLessThan(-100)
+    await ask('measToggleMicMute(1, false)')
+    await expect.poll(foundDelay).toBeCloseTo(2, 1)
+    await expect.poll(() => gainAt(100)).toBeCloseTo(-12.04, 1)
+    expect(await ask('host.calls')).toEqual(['stop 1', 'start 1 6 6'])
+  })
+
+  test("with REF internal it is the capture's REF channel or the generator, never both", async () => {
+    await ask("measSelectRefDevice('')")
+    await ask("document.getElementById('meas-gen-type').value = 'sine', measToggleGenerator()")
+    const refAt8k = () => ask('Meas._refRtaCache.energy.find(({ fc }) => fc === 8000)?.db')
+    await expect.poll(refAt8k).toBeLessThan(-100)
+    await ask('measToggleGenerator()')
+    await expect.poll(refAt8k).toBeGreaterThan(-50)
+  })
+
+  test('a failure releases the slot and stays readable; later reports change nothing', async () => {
+    await ask("Meas._nativeMicError(1, 'USB lepas')")
+    expect([await text('meas-inputStatus'), await text('meas-inputSummary')]).toEqual([
+      'Input gagal · USB lepas',
+      'mic tidak aktif',
+    ])
+    await ask(
+      "Meas._nativeMicStarted(1, 48000, 2), Meas._acceptNativePcm(1, 'AAAA', 48000, 1), Meas._acceptNativePcm(9)",
+    )
+    expect(await ask('(slot => [slot.deviceId, slot.source, slot.nativeActive])(Meas.mics[0])')).toEqual([
+      'native:6',
+      null,
+      false,
+    ])
+    await ask("host.refusal = 'sibuk', measSelectMicDevice(1, 'native:5')")
+    expect(await text('meas-inputStatus')).toBe('Mikrofon gagal dibuka: sibuk')
+  })
+})
+
+test("the desktop's host lists its inputs and delivers REF and microphone through its events", async () => {
+  const { window, close } = await openWindow({ query: '?host=desktop', before: installStandInHost })
+  const { ask, text } = measuring(window)
+  await window.click('#a3d-modeMeas')
+  await ask('measRefreshInputs()')
+  expect(await ask('[Meas.mics[0].deviceId, Meas.deviceList]')).toEqual([
+    'default',
+    [{ deviceId: 'mac:X1', label: 'Built-in · 2 kanal', channels: 2 }],
+  ])
+  await ask("measSelectRefDevice('mac:X1')")
+  await expect.poll(() => text('meas-inputStatus')).toBe('● Input stereo · REF ch 1 / Mic ch 2 · TF siap')
+  await expect.poll(() => ask('measFindDelay(), Meas.mics[0].delayMs')).toBeCloseTo(1, 1)
+  await ask("host.refusal = 'sibuk', measSelectMicDevice(1, 'mac:X1')")
+  expect(await text('meas-inputStatus')).toBe('Mikrofon macOS gagal dibuka: sibuk')
+  await close()
+})

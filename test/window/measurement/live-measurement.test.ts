@@ -1,0 +1,214 @@
+// Real sound through the real page: the browser's default microphone plays the file of fake-microphone.ts.
+import { afterAll, expect, test } from 'vitest'
+import { openWindow } from '../open-window'
+import { measuring } from './measuring'
+
+/** Counts the captures, and lets a test hold them back or refuse them. */
+function watchCaptures(): void {
+  const captures = { streams: [] as MediaStream[], gate: Promise.resolve() }
+  const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+  navigator.mediaDevices.getUserMedia = async constraints => {
+    await captures.gate
+    const stream = await open(constraints)
+    captures.streams.push(stream)
+    return stream
+  }
+  Object.assign(globalThis, { captures })
+  localStorage.setItem('quorsel-live-mic-names-v1', '[1]')
+}
+
+const { window, close } = await openWindow({ before: watchCaptures })
+afterAll(close)
+const { ask, text, number, openTab, listen } = measuring(window)
+const openCaptures = () => ask<number>('captures.streams.filter(stream => stream.active).length')
+const lowestCoherence = () => ask<number>('Math.min(...Meas.mics[0].tfLastRead.coherence.slice(2, 1800))')
+
+test('nothing listens before the user asks; then the default input opens on a first slot', async () => {
+  expect(await ask('[Meas.ctx, captures.streams.length, Object.keys(LiveMeasDSP).length]')).toEqual([
+    null,
+    0,
+    21,
+  ])
+  expect(await ask('typeof Meas.applySubComposerCandidate')).toBe('function')
+  await ask('void (captures.gate = new Promise(allow => (captures.allow = allow)))')
+  await window.click('#a3d-modeMeas')
+  await listen(1.5)
+  expect([await text('meas-spl-leq'), await text('meas-spl-peak')]).toEqual(['-200.0', '—'])
+  await ask('captures.allowedAtMs = 1000 * Meas.ctx.currentTime, captures.allow()')
+  await expect.poll(() => text('meas-inputSummary')).toBe('Mic 1 · Mic 1 · REF internal (generator)')
+  await window.click('#a3d-modeDesign')
+  await expect.poll(() => ask('Meas._rafId')).toBeNull()
+  await window.click('#a3d-modeMeas')
+  expect(await ask('[Meas.mics.length, captures.streams.length]')).toEqual([1, 1])
+})
+
+test('the spectrum adds up to the mean square of the noise', async () => {
+  await ask("Meas.setSplCardMetric('B', 0, 'LZfast'), Meas.setSplCardMetric('B', 1, 'RMS')")
+  // Uniform noise up to 0.25: 20·log10(0.25 / √3).
+  for (const card of [0, 1])
+    await expect.poll(() => number(`meas-splc-value-B-${card}`)).toBeCloseTo(-16.8, 0)
+  expect(await number('meas-spl-peak')).toBeCloseTo(-12, 0)
+  expect(await window.getAttribute('#meas-splc-card-B-1', 'data-alarm')).toBe('warn')
+})
+
+test('an Leq holds nothing of the wait for the permission, or of the tap filling', async () => {
+  const firstSamples = '[Meas.mics[0].splLeqSamples, Meas.mics[0].splLeqBuf.LAeq15m].map(([{ t }]) => t)'
+  const sinceAllowedMs = () => ask<number>(`Math.min(...${firstSamples}) - captures.allowedAtMs`)
+  await expect.poll(sinceAllowedMs).toBeGreaterThan(500)
+})
+
+test('REF shares the capture, and the delay finder sets the transfer function right', async () => {
+  await window.click('#meas-inputSummary')
+  await window.click('#meas-inputRefresh')
+  await window.selectOption('#meas-refSel', 'default')
+  await expect.poll(() => text('meas-inputSummary')).toContain('sama-sama di kanal 1')
+  await window.getByLabel('Kanal mic').selectOption('1')
+  expect(await text('meas-inputSummary')).toContain('REF kanal 1 · MIC kanal 2')
+  expect(await openCaptures()).toBe(1)
+
+  await openTab('tf')
+  const found = async () => {
+    await window.click('#meas-tf-findDelay')
+    return text('meas-tf-status')
+  }
+  await expect.poll(found).toMatch(/^Mic 1: delay 30\.00 ms · Polaritas TERBALIK · keyakinan \d+%$/)
+  await expect
+    .poll(() => text('meas-tf-irStatus'))
+    .toContain('live · Kompensasi 30.00ms · Puncak relatif 0.00ms · -6.0dB')
+  expect(await text('meas-tf-headerStatus')).toContain('Delay 30.00 ms · 10.29 m')
+  await expect.poll(lowestCoherence).toBeGreaterThan(0.99)
+  // The first channel's level has left no trace in the second's.
+  expect(await number('meas-spl-peak')).toBeCloseTo(-18.1, 0)
+})
+
+test('every block reaches the estimate although the page stalls', async () => {
+  const due = await ask<number>(`(async () => {
+    const { port } = Meas.mics[0].proc
+    const nextBlock = () => new Promise(take => port.addEventListener('message', take, { once: true }))
+    globalThis.blocks = 0
+    port.addEventListener('message', () => blocks++)
+    const from = Meas.ctx.currentTime
+    for (let stall = 0; stall < 4; stall++) {
+      for (const until = performance.now() + 300; performance.now() < until; );
+      await nextBlock()
+    }
+    await Meas.ctx.suspend()
+    return Math.floor(((Meas.ctx.currentTime - from) * Meas.ctx.sampleRate) / 2048)
+  })()`)
+  await expect.poll(() => ask('blocks')).toBeGreaterThanOrEqual(due)
+  await ask('Meas.ctx.resume()')
+})
+
+test('the delay is stepped, typed and dragged', async () => {
+  await window.locator('#meas-panel-tf').getByRole('button', { name: '-0.1', exact: true }).click()
+  expect(await text('meas-tf-status')).toBe('Mic 1: delay 29.90 ms (manual) · Polaritas TERBALIK')
+  await window.fill('#meas-tf-delayVal', '29')
+  await window.press('#meas-tf-delayVal', 'Enter')
+  const { x, y } = (await window.locator('#meas-tf-delayVal').boundingBox())!
+  await window.mouse.move(x + 10, y + 10)
+  await window.mouse.down({ button: 'right' })
+  await window.mouse.move(x + 10, y - 10)
+  await window.mouse.up({ button: 'right' })
+  await window.mouse.move(x + 10, y - 50)
+  expect(await text('meas-captureDelay-1')).toBe('30.00')
+})
+
+test('muted, the estimate freezes while the levels go on, and a hidden card keeps its Leq', async () => {
+  const leqSamples = () => ask<number>('Meas.mics[0].splLeqBuf.LAeq15m.length')
+  await window.getByTitle('Mute').locator('input').check()
+  const before = await leqSamples()
+  await expect.poll(() => text('meas-tf-headerStatus')).toContain('(beku)')
+  // With the half second until it froze, longer than the tap remembers.
+  await listen(0.3)
+  await expect.poll(() => number('meas-spl-value')).toBeCloseTo(-25.2, 0)
+  await expect.poll(leqSamples).toBeGreaterThan(before)
+  await window.getByTitle('Mute').locator('input').uncheck()
+})
+
+test('a calibration restarts the levels and comes back with its channel', async () => {
+  await openTab('rta')
+  await window.locator('#meas-rta-slotpanel-A').getByText('⚙ Kalibrasi').click()
+  const set = async (target: string) => {
+    await window.fill('#meas-cal-target-1', target)
+    await window.getByRole('button', { name: 'Set', exact: true }).click()
+    return text('meas-cal-status-1')
+  }
+  for (const nonsense of ['94 dB', '140.1']) expect(await set(nonsense)).toContain('20–140')
+  // The tap is held still: a busy machine leaves gaps in the sound, and with them its level wanders.
+  await ask('Meas.ctx.suspend()')
+  expect(await set('94,0')).toMatch(/^Tersimpan · offset 1\d\d\.\d dB$/)
+  await window.click('#meas-settings-close')
+  await expect.poll(() => number('meas-splc-value-B-0')).toBe(94)
+  expect(await ask('Meas.mics[0].splLeqSamples.every(({ p }) => p > 1e6)')).toBe(true)
+  await ask('Meas.ctx.resume()')
+  expect(await text('meas-spl-valueUnit')).toBe('dB SPL')
+  await ask('Meas.setMicInputChannel(1, 0)')
+  expect(await text('meas-spl-valueUnit')).toBe('dBFS')
+  await ask('Meas.setMicInputChannel(1, 1)')
+  expect(await text('meas-spl-valueUnit')).toBe('dB SPL')
+})
+
+test('the spectrogram gains a column a frame, and another resolution clears it', async () => {
+  await window.selectOption('#meas-rta-view-B', 'spectro')
+  const newestIsPainted = `(({ width, height }, pen) => [width - 1, 0].map(x => pen.getImageData(x, height >> 2, 1, 1).data[3] > 0))
+    (...(canvas => [canvas, canvas.getContext('2d')])(document.getElementById('meas-rta-spectro-B')))`
+  await expect.poll(() => ask(newestIsPainted)).toEqual([true, false])
+  await window.selectOption('#meas-rta-res-B', '48')
+  await expect.poll(() => ask('[...new Set(Meas.spectroCols.B.map(column => column.length))]')).toEqual([478])
+  await expect
+    .poll(() => ask("(main => main.scrollHeight - main.clientHeight)(document.getElementById('meas-main'))"))
+    .toBe(0)
+})
+
+test('the generator is REF while that is internal, and a replaced sweep ends unnoticed', async () => {
+  await window.selectOption('#meas-refSel', '')
+  await expect.poll(() => ask('Meas.mics[0].tfLastRead')).toBeNull()
+  await window.selectOption('#meas-gen-type', 'sweep')
+  await window.getByText('▶ Trigger sweep').click()
+  await window.getByText('▶ Trigger sweep').waitFor()
+  await ask(
+    "measToggleGenerator(), document.getElementById('meas-gen-type').value = 'sine', measChangeGeneratorType()",
+  )
+  await window.fill('#meas-gen-level', '-10')
+  const refAt1k = 'Meas._refRtaCache.energy.find(({ fc }) => fc === 1000)?.db'
+  await expect.poll(() => ask(refAt1k)).toBeCloseTo(-13.01, 1)
+  expect(await text('meas-gen-toggle')).toBe('■ Stop generator')
+  await window.click('#meas-gen-toggle')
+})
+
+test('slots are named as text, armed, and never share an id', async () => {
+  await ask('measAddMic(), measAddMic(), measRemoveMic(2), measAddMic(), measAddMic(), measAddMic()')
+  expect(await ask('Meas.mics.map(({ id }) => id)')).toEqual([1, 3, 4, 5])
+  await window.getByTitle('Arm mic ini').first().click()
+  expect(await text('meas-captureBadge')).toBe('1/4 ON')
+  await window.getByText('Start semua').click()
+  await window.getByText('Stop semua').click()
+  expect(await text('meas-captureBadge')).toBe('0/4 OFF')
+
+  await window.getByTitle('Ganti nama', { exact: true }).nth(1).click()
+  await window.keyboard.type('  \n')
+  expect(await ask("document.getElementById('meas-captureRename-3').validationMessage")).toBe(
+    'Nama mic tidak boleh kosong.',
+  )
+  await window.keyboard.type('<i>FOH</i>\n')
+  expect(await text('meas-tf-micSel')).toContain('<i>FOH</i>')
+  expect(await ask("localStorage['quorsel-live-mic-names-v1']")).toBe('{"3":"<i>FOH</i>"}')
+})
+
+test('a capture stops with its last user, or at once when it comes too late; a refusal stays readable', async () => {
+  await ask("Promise.all([measSelectRefDevice('default'), measSelectMicDevice(3, 'default')])")
+  await ask("measRemoveMic(1), measSelectRefDevice('')")
+  expect(await openCaptures()).toBe(1)
+  await ask("measSelectMicDevice(3, '')")
+  expect(await openCaptures()).toBe(0)
+
+  await ask("(late => (measRemoveMic(3), late))(measSelectMicDevice(3, 'default'))")
+  await ask("Promise.all([measSelectMicDevice(4, 'default'), measSelectMicDevice(4, '')])")
+  expect([await openCaptures(), await ask('Meas.mics[0].source')]).toEqual([0, null])
+
+  await ask("captures.gate = Promise.reject(new Error('Ditolak')), measSelectRefDevice('default')")
+  await ask("measSelectMicDevice(4, 'default')")
+  expect(await text('meas-refStatus')).toBe('REF gagal dibuka · Ditolak')
+  expect(await text('meas-inputSummary')).toBe('Mic gagal dibuka · Ditolak')
+  expect(await window.inputValue('#meas-refSel')).toBe('')
+})
