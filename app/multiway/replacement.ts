@@ -19,7 +19,9 @@ export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> 
   toggleMultiWayMode()
   sendGroupCrossovers()
   try {
-    await simulateMultiway()
+    // The timer of an earlier edit may overtake the request, and the caller would read the former cabinet.
+    let result = await simulateMultiway()
+    while (result === null) result = await simulateMultiway()
   } catch (error) {
     return (
       `Multi-way system GAGAL disimulasikan (grup tersimpan tapi TIDAK berlaku): ${messageOf(error)}. ` +

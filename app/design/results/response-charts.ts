@@ -62,12 +62,12 @@ const perBand = new Set<FrequencyChart>()
 /** The design server was away when the charting library was asked for. The next result asks again. */
 let isKitMissing = false
 
-/** Builds the six charts, empty, and fills them if a result has been faster than the charting library. */
+/** Builds the six charts once, empty, and fills them if a result has been faster than the charting library. */
 export async function initCharts(): Promise<void> {
   isKitMissing = false
   const kit = await import('../../display/chart-kit').catch(() => undefined)
   isKitMissing = !kit
-  if (!kit) return
+  if (!kit || charts.power) return
   const build = (canvasId: string, options: Parameters<typeof configuration>[0]) => {
     const canvas = document.getElementById(canvasId)
     if (!(canvas instanceof HTMLCanvasElement)) return undefined

@@ -1,4 +1,5 @@
 import { rect } from '../../../core/geometry/rect'
+import { initCharts } from '../../design/results/response-charts'
 import { simData } from '../../design/simulation'
 import { facesLoaded } from '../../display/faces'
 import { g } from '../../shell/page-helpers'
@@ -24,7 +25,8 @@ const CHARTS = [
 
 /** The three pages of the present design. The tabs are redrawn too, so that they show what was printed. */
 export async function drawingSet(): Promise<Blob> {
-  await facesLoaded()
+  // Soon after start-up the charts are still waiting for the first map.
+  await Promise.all([facesLoaded(), initCharts()])
   const pdf = newDocument()
   await sheetPage(pdf)
   pdf.addPage()

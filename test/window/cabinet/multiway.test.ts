@@ -334,9 +334,13 @@ test('the assistant sweeps a delay without a trace, and replaces the groups from
   expect(await read('__mwGeneration')).toBe(generation)
 
   await window.locator('#mwEnabled').uncheck()
-  const answer = await read(
-    `applyDriverGroups(['LF-L', 'LF-R'].map(label => ({ label, driver: PRESETS.bc_12ps76 })))`,
-  )
+  // Its first request is overtaken, as by the timer of an earlier edit.
+  const [answer, status] = await read<string[]>(`{
+    const applied = applyDriverGroups(['LF-L', 'LF-R'].map(label => ({ label, driver: PRESETS.bc_12ps76 })))
+    markMultiwayResultsStale()
+    applied.then(answer => [answer, __mwResultStatus])
+  }`)
+  expect(status).toBe('current')
   expect(answer).toContain('Multi-way system diset: 2 grup (LF-L, LF-R).')
   expect(await read('[isMultiWayActive(), __singleModeSnapshot.length]')).toEqual([true, 3])
 
