@@ -73,12 +73,24 @@ function csvHeader(fields: string[], row: number): CsvHeader {
   )
 }
 
+/** By hand: `split` and `map` on every line would take a quarter of a large file's time. */
+function csvFields(line: string): string[] {
+  const fields: string[] = []
+  let start = 0
+  for (let comma = line.indexOf(','); comma >= 0; comma = line.indexOf(',', start)) {
+    fields.push(line.slice(start, comma).trim())
+    start = comma + 1
+  }
+  fields.push(line.slice(start).trim())
+  return fields
+}
+
 /** Our own format: a fixed header, then one point per line. */
 export function parseMeasurementCsv(text: string): ParsedMeasurement {
   const points = pointCollector()
   let header: CsvHeader | undefined
   forEachLine(text, '#', (line, row) => {
-    const fields = line.split(',').map(field => field.trim())
+    const fields = csvFields(line)
     if (!header) header = csvHeader(fields, row)
     else if (fields.length === header.columns) points.add(fields, `${header.type} value`, row)
     else
