@@ -11,6 +11,16 @@ export function setFont(pen: CanvasRenderingContext2D, size: number, weight = 40
   pen.font = `${weight} ${size * fontScale()}px ${face}`
 }
 
+const figuresFonts = { normal: new Map<number, string>(), bold: new Map<number, string>() }
+
+/** The figures face at `size` px. A canvas knows a text that it has had before much sooner than an equal new one. */
+export function figuresFont(size: number, weight: 'normal' | 'bold' = 'normal'): string {
+  const known = figuresFonts[weight]
+  const font = known.get(size) ?? `${weight} ${size}px ${FIGURES_FACE}`
+  known.set(size, font)
+  return font
+}
+
 /** A canvas doesn't wait for a face. Whoever draws only once has to. */
 export const facesLoaded = () =>
   Promise.allSettled([TEXT_FACE, FIGURES_FACE].map(face => document.fonts.load(`10px ${face}`)))

@@ -46,10 +46,17 @@ function updateAllChartGridColors(): void {
   }
 }
 
+/** A sheet asks once for each of its texts, and asking the style sheet is slow. */
+let lastRead: { size: string | null; style: string | null; scale: number } | undefined
+
 /** The user's text-size factor. Whatever writes on a canvas multiplies its size in px by it when it draws. */
 export function fontScale(): number {
+  const [size, style] = [root.getAttribute('data-font-size'), root.getAttribute('style')]
+  if (lastRead?.size === size && lastRead.style === style) return lastRead.scale
   const scale = Number.parseFloat(getComputedStyle(root).getPropertyValue('--font-scale'))
-  return scale > 0 && Number.isFinite(scale) ? scale : 1
+  if (!(scale > 0 && Number.isFinite(scale))) return 1
+  lastRead = { size, style, scale }
+  return scale
 }
 
 /** @param size "sm", "md" or "lg" */

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { classMap } from 'lit-html/directives/class-map.js'
+import { guard } from 'lit-html/directives/guard.js'
 import { repeat } from 'lit-html/directives/repeat.js'
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
@@ -45,13 +46,24 @@ const HARDWARE_KINDS = Object.entries({
   caster: 'Caster',
 })
 
+/** Counts the times that all chips were asked for, whether their records had changed or not. */
+let edition = 0
+
 /** Shows every element as a chip. A chip stays with its record, so the focus stays where it is. */
 export function updateElementPanel(): void {
+  edition++
+  updateChangedChips()
+}
+
+/** A drag changes one record in each frame, and working out the other chips again would slow it. */
+function updateChangedChips(): void {
   const bd = boxDims()
+  const groups = page.driverGroups?.length ? [page.driverGroups, page.groupLayoutPositions?.()] : []
+  const shared = JSON.stringify([edition, bd, groups, DS.selected, [...DS.isolateIds]])
   const chips = repeat(
     DS.elements,
     element => element,
-    element => chip(element, bd),
+    element => guard([shared, JSON.stringify(element)], () => chip(element, bd)),
   )
   renderInto('elementList', html`${DS.isolateIds.size ? isolateBar() : nothing}${chips}`)
   updateChamberTypePanel()
@@ -100,7 +112,7 @@ function onChipClick(id: number, event: Event): void {
   wasPressOnControl = false
 }
 
-const published = publish({ updateElementPanel })
+const published = publish({ updateElementPanel, updateChangedChips })
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

@@ -1,7 +1,7 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { holeRadiusOf } from '../../../core/geometry/interior/panel-record'
 import { storedNumber } from '../../../core/numbers'
-import { FIGURES_FACE } from '../../display/faces'
+import { figuresFont } from '../../display/faces'
 import {
   fill,
   type Pen,
@@ -76,7 +76,7 @@ export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): v
   const { x, y } = geomCtxOf(sheet, el).pt
   const [text, red] = [`#${el.id}`, '#d04040']
   const size = 20 * fontScale()
-  ctx.font = `bold ${size}px ${FIGURES_FACE}`
+  ctx.font = figuresFont(size, 'bold')
   const w = SIGN_WIDTH * size * text.length + 12
   const badge = { x: x - w / 2, y: y - BADGE_TOP, w, h: 24 }
   keepClear(ctx, badge)

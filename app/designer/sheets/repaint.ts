@@ -24,7 +24,7 @@ let listed = ''
 /** Drags, keys, the box's size and the markers change the list's millimetres too. A mere hover changes none. */
 function keepListCurrent(): void {
   const now = JSON.stringify([DS.elements, boxDims(), page.driverGroups])
-  if (now !== listed) page.updateElementPanel?.()
+  if (now !== listed) page.updateChangedChips?.()
   listed = now
 }
 

@@ -1,9 +1,9 @@
-import { FIGURES_FACE } from '../../display/faces'
+import { figuresFont } from '../../display/faces'
 import {
   fill,
   PAPER,
   type Pen,
-  type Segment,
+  stroke,
   strokeSegments,
   tracePolygon,
   traceRect,
@@ -51,7 +51,7 @@ export function archDimLine(
   turned(ctx, middle, vertical ? -Math.PI / 2 : 0, () => {
     ctx.fillStyle = PAPER
     ctx.fillRect(-18 * growth, -7 * growth, 36 * growth, 10 * growth)
-    ctx.font = `${7.5 * fontScale() * growth}px ${FIGURES_FACE}`
+    ctx.font = figuresFont(7.5 * fontScale() * growth)
     ctx.textAlign = 'center'
     ctx.textBaseline = 'alphabetic'
     // A long label outgrows its box, and a rim of paper keeps the rest of it off the line.
@@ -80,18 +80,21 @@ export function archHatch(
 ): void {
   if (page.DS?.wireframe2D || !(w + h < TOO_LARGE_TO_HATCH)) return
   const step = spacing > 0 ? spacing : 5
-  const lines: Segment[] = []
-  if (angle === 0) for (let i = 0; i < h; i += step) lines.push([x, y + i, x + w, y + i])
-  if (Math.abs(angle) === 45) {
-    const run = Math.sign(angle) * h
-    for (let i = -2 * (w + h); i < 2 * (w + h); i += step) {
-      const meetsRectangle = Math.max(i, i + run) >= 0 && Math.min(i, i + run) <= w
-      if (meetsRectangle) lines.push([x + i, y, x + i + run, y + h])
-    }
+  const line = (x1: number, y1: number, x2: number, y2: number) => {
+    ctx.moveTo(x1, y1)
+    ctx.lineTo(x2, y2)
   }
   ctx.save()
   traceRect(ctx, { x, y, w, h })
   ctx.clip()
-  strokeSegments(ctx, lines, { color: `${color}80`, width: 0.6 })
+  ctx.beginPath()
+  if (angle === 0) for (let i = 0; i < h; i += step) line(x, y + i, x + w, y + i)
+  if (Math.abs(angle) === 45) {
+    const run = Math.sign(angle) * h
+    // Only the lines that meet the rectangle.
+    const [first, last] = [-Math.max(0, run), w - Math.min(0, run)]
+    for (let i = -2 * (w + h); i <= last; i += step) if (i >= first) line(x + i, y, x + i + run, y + h)
+  }
+  stroke(ctx, { color: `${color}80`, width: 0.6 })
   ctx.restore()
 }

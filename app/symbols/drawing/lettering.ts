@@ -1,6 +1,6 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
-import { FIGURES_FACE } from '../../display/faces'
+import { figuresFont } from '../../display/faces'
 import { PAPER, type Pen, turned } from '../../display/ink'
 import { addLabel, keepClear, type Label } from './label-layer'
 
@@ -20,31 +20,34 @@ export interface Lettering {
 /** Every sign of the figures face is this share of its size wide. Asking the canvas would cost a third of a repaint. */
 export const SIGN_WIDTH = 0.6
 
-export const widthOf = (text: string, { size }: Lettering) => SIGN_WIDTH * size * textGrowth() * text.length
+export const widthOf = (text: string, { size }: Lettering, growth = textGrowth()) =>
+  SIGN_WIDTH * size * growth * text.length
 
 /** From one line of a label to the next, in px that grow with the text. */
 const LINE_PITCH = 11
+const PATCH_COLOR = `${PAPER}e0`
 const SHARE_BEFORE_X = { left: 0, center: 0.5, right: 1 }
 
 /** What lines of text cover whose first baseline passes through the origin. */
 function extentOf(lines: string[], style: Lettering): Rect {
-  const [growth, w] = [textGrowth(), Math.max(...lines.map(line => widthOf(line, style)))]
+  const growth = textGrowth()
+  const w = Math.max(...lines.map(line => widthOf(line, style, growth)))
   const h = (1.1 * style.size + LINE_PITCH * (lines.length - 1)) * growth
   const [left, margin] = [-SHARE_BEFORE_X[style.align ?? 'center'] * w, 1.5 * growth]
   return { x: left - margin, y: -0.87 * style.size * growth, w: w + 2 * margin, h }
 }
 
 /** A patch of paper keeps the lines legible over grid, hatching and pictures. */
-function write(ctx: Pen, lines: string[], { x, y }: Point, style: Lettering): void {
+function write(ctx: Pen, lines: string[], { x, y }: Point, patch: Rect, style: Lettering): void {
   const { size, color, bold, align = 'center' } = style
-  const patch = extentOf(lines, style)
-  ctx.fillStyle = `${PAPER}e0`
+  const growth = textGrowth()
+  ctx.fillStyle = PATCH_COLOR
   ctx.fillRect(x + patch.x, y + patch.y, patch.w, patch.h)
-  ctx.font = `${bold ? 'bold ' : ''}${size * textGrowth()}px ${FIGURES_FACE}`
+  ctx.font = figuresFont(size * growth, bold ? 'bold' : 'normal')
   ctx.textAlign = align
   ctx.textBaseline = 'alphabetic'
   ctx.fillStyle = color
-  for (const [i, line] of lines.entries()) ctx.fillText(line, x, y + i * LINE_PITCH * textGrowth())
+  for (const [i, line] of lines.entries()) ctx.fillText(line, x, y + i * LINE_PITCH * growth)
 }
 
 /** Text that would be cut by the canvas's sides or top moves in as far as it must. */
@@ -60,13 +63,13 @@ function labelAt(ctx: Pen, lines: string[], x: number, y: number, style: Letteri
     box,
     yields: ['y', 'x'],
     write: shift =>
-      write(ctx, lines, { x: box.x - extent.x + shift.x, y: box.y - extent.y + shift.y }, style),
+      write(ctx, lines, { x: box.x - extent.x + shift.x, y: box.y - extent.y + shift.y }, extent, style),
   }
 }
 
 /** A symbol's label of one line or several, whatever the user's text size. It gives way where its place is taken. */
 export function letter(ctx: Pen, text: string | string[], x: number, y: number, style: Lettering): void {
-  addLabel(ctx, labelAt(ctx, [text].flat(), x, y, style))
+  addLabel(ctx, labelAt(ctx, typeof text === 'string' ? [text] : text, x, y, style))
 }
 
 /** A text that means something only where it stands. Labels give way to it. */
@@ -84,6 +87,8 @@ export function letterUpwards(ctx: Pen, text: string, x: number, y: number, styl
     box: { x: column + level.y, y: y - level.x - level.w, w: level.h, h: level.w },
     yields: ['x'],
     write: shift =>
-      turned(ctx, { x: column + shift.x, y }, -Math.PI / 2, () => write(ctx, [text], { x: 0, y: 0 }, style)),
+      turned(ctx, { x: column + shift.x, y }, -Math.PI / 2, () =>
+        write(ctx, [text], { x: 0, y: 0 }, level, style),
+      ),
   })
 }

@@ -34,14 +34,17 @@ function drawFlecks(ctx: Pen, id: number, centre: Point, radius: number, color: 
   ctx.save()
   traceCircle(ctx, centre, radius)
   ctx.clip()
+  ctx.fillStyle = `${color}99`
   for (let i = 0; i < count; i++) {
-    const [angle, distance, size] = [draw() * 2 * Math.PI, Math.sqrt(draw()) * radius, 0.7 + draw() * 0.8]
+    const angle = draw() * 2 * Math.PI
+    const distance = Math.sqrt(draw()) * radius
+    const size = 0.7 + draw() * 0.8
     traceCircle(
       ctx,
       { x: centre.x + distance * Math.cos(angle), y: centre.y + distance * Math.sin(angle) },
       size,
     )
-    fill(ctx, `${color}99`)
+    ctx.fill()
   }
   ctx.restore()
 }
