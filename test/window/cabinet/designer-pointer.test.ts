@@ -140,10 +140,10 @@ test('keys act after a press on a sheet, but not from a control and not in anoth
 })
 
 test('the overlay lies on the outline, and is asked for again only when that changes', async () => {
-  const overlay = window.locator('#designPlanSvg > svg')
-  await overlay.waitFor()
+  // Found and measured in one step: a late reply replaces the picture.
+  const overlay = () => window.evaluate('designPlanSvg.firstElementChild?.getBoundingClientRect().toJSON()')
   const corner = await at('plan', -18 / 314, 0.5, -18 / 364)
-  expect(await overlay.boundingBox()).toMatchObject({
+  await expect.poll(overlay).toMatchObject({
     x: expect.closeTo(corner.x, 0),
     y: expect.closeTo(corner.y, 0),
   })
