@@ -23,7 +23,11 @@ const { window, errors, close } = await openWindow({
   hasTouch: true,
   before: () => Object.assign(globalThis, { studio: globalThis }),
 })
-afterAll(() => close().finally(() => Promise.all([server.stop(), device.close()])))
+afterAll(() => {
+  // The device holds a value before its reply is back, so the next test's Disconnect may cut that write short.
+  forgive(/sendParamWrite failed: Error: connection closed.*disconnectDevice/s)
+  return close().finally(() => Promise.all([server.stop(), device.close()]))
+})
 
 const text = (selector: string) => expect.poll(() => window.locator(selector).textContent())
 const held = (paramId: number) => expect.poll(() => device.values.get(paramId))
