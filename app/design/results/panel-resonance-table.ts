@@ -35,11 +35,11 @@ const table = (rows: PanelRow[]) => html`<table>
       <tbody>
         ${rows.map(
           row => html`<tr>
-            <td>${row.panel}</td>
-            <td class="num">${row.frequency}</td>
-            <td class="risk">${row.risk}</td>
-            <td class="num">${row.damping}</td>
-            <td>${row.advice}</td>
+            <td class="row-title">${row.panel}</td>
+            <td class="num" data-head="Resonance Freq">${row.frequency}</td>
+            <td class="risk" data-head="Risk Level">${row.risk}</td>
+            <td class="num" data-head="Damping Eff">${row.damping}</td>
+            <td class="row-wide" data-head="Recommendation">${row.advice}</td>
           </tr>`,
         )}
       </tbody>

@@ -44,16 +44,16 @@ function tableRow(row: AlignmentRow) {
   const { trace, isIncluded, isReference, distanceM } = row
   return html`
     <tr class=${isIncluded ? '' : 'meas-excluded'}>
-      <td>${checkBox(isIncluded, on => alignSetInclude(trace.id, on), 'Ikut dihitung')}</td>
-      <td>
+      <td data-head=${tr('meas_th_hitung')}>${checkBox(isIncluded, on => alignSetInclude(trace.id, on), 'Ikut dihitung')}</td>
+      <td data-head=${tr('meas_th_acuan')}>
         <input type="radio" name="meas-align-acuan" title="Jadikan acuan (referensi)" .checked=${live(isReference)}
           @click=${() => alignSetReference(trace.id)} />
       </td>
-      <td>${trace.label}</td>
-      <td class="num">${trace.delayMs.toFixed(2)} ms</td>
-      <td class="num">${distanceM.toFixed(2)} m</td>
-      <td class=${trace.polarity === 'normal' ? '' : 'bad'}>${polarityWord(trace)}</td>
-      <td class="num"><b>${suggestion(row)}</b></td>
+      <td class="row-title">${trace.label}</td>
+      <td class="num" data-head=${tr('meas_th_tiba')}>${trace.delayMs.toFixed(2)} ms</td>
+      <td class="num" data-head=${tr('meas_th_jarak')}>${distanceM.toFixed(2)} m</td>
+      <td class=${trace.polarity === 'normal' ? '' : 'bad'} data-head=${tr('meas_th_polaritas')}>${polarityWord(trace)}</td>
+      <td class="num" data-head=${tr('meas_th_saran_delay')}><b>${suggestion(row)}</b></td>
     </tr>`
 }
 

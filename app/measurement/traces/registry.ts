@@ -37,10 +37,10 @@ const importButton = ({ id }: ArrayTrace) =>
 
 const tableRow = (row: RegistryRow) => html`
   <tr>
-    <td><span class="chip tinted ${isPrediction(row) ? 'meas-predicted' : 'ok'}">${isPrediction(row) ? 'Prediksi' : 'Aktual'}</span></td>
-    <td>${row.label}</td>
-    <td>${isPrediction(row) ? predictedPosition(row) : positionFields(row)}</td>
-    <td>${row.savedAt ? new Date(row.savedAt).toLocaleString('id-ID') : '—'}</td>
+    <td data-head="Jenis"><span class="chip tinted ${isPrediction(row) ? 'meas-predicted' : 'ok'}">${isPrediction(row) ? 'Prediksi' : 'Aktual'}</span></td>
+    <td class="row-title">${row.label}</td>
+    <td class="meas-position" data-head="Posisi Mic (X, Y, Z)">${isPrediction(row) ? predictedPosition(row) : positionFields(row)}</td>
+    <td data-head="Disimpan">${row.savedAt ? new Date(row.savedAt).toLocaleString('id-ID') : '—'}</td>
     <td>${isPrediction(row) ? importButton(row) : nothing}</td>
   </tr>`
 

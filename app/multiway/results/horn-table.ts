@@ -14,7 +14,7 @@ export function renderHornBom(result: MultiwayResult): void {
 const table = (
   horns: HornBand[],
 ) => html`<p class="title">Horn/Waveguide Hardware (item beli/fabrikasi terpisah, bukan panel MDF)</p>
-  <div class="scroll-x">
+  <div class="fit-table">
     <table class="bom-table-wrap">
       <thead>
         <tr>
@@ -33,11 +33,11 @@ function row({ label, profile }: HornBand) {
   const group = driverGroups.find(group => group.label === label)
   const horn = group?.horn
   return html`<tr>
-    <td>${label}</td>
-    <td>${profile.toUpperCase()}</td>
-    <td class="num">${horn?.mouthWidth ?? '—'}×${horn?.mouthHeight ?? '—'} mm</td>
-    <td class="num">${horn?.coverageH ?? '—'}°×${horn?.coverageV ?? '—'}°</td>
-    <td class="num">${group?.quantity || 1}</td>
+    <td class="row-title">${label}</td>
+    <td data-head="Profil">${profile.toUpperCase()}</td>
+    <td class="num" data-head="Mulut">${horn?.mouthWidth ?? '—'}×${horn?.mouthHeight ?? '—'} mm</td>
+    <td class="num" data-head="Coverage">${horn?.coverageH ?? '—'}°×${horn?.coverageV ?? '—'}°</td>
+    <td class="num" data-head="Qty">${group?.quantity || 1}</td>
   </tr>`
 }
 
