@@ -1,3 +1,4 @@
+import { writeClear } from './lettering'
 import type { Surface } from './surface'
 
 /** For canvases that are dark in either theme. */
@@ -8,7 +9,7 @@ export function clear({ pen, width, height }: Surface): void {
   pen.fillRect(0, 0, width, height)
 }
 
-/** Writes a text that stays readable where it crosses lines. */
+/** Writes a text that no line runs through. */
 export function writeOver(
   pen: CanvasRenderingContext2D,
   text: string,
@@ -16,10 +17,6 @@ export function writeOver(
   y: number,
   colour: string,
 ): void {
-  pen.lineWidth = 3
-  pen.lineJoin = 'round'
-  pen.strokeStyle = BACKGROUND
-  pen.strokeText(text, x, y)
   pen.fillStyle = colour
-  pen.fillText(text, x, y)
+  writeClear(pen, text, x, y, BACKGROUND)
 }

@@ -25,40 +25,59 @@ export const frequencyLabel = (hertz: number) => (hertz >= 1000 ? `${hertz / 100
 export const OCTAVE_LINES = [31.5, 63, 125, 250, 500, 1000, 2000, 4000, 8000, 16_000]
 export const DECADE_LINES = [20, 50, 100, 200, 500, 1000, 2000, 5000, 10_000, 20_000]
 
-interface FrequencyGrid {
+interface FrequencyLines {
   /** Hz, ascending; those beyond the axis are left out. */
   lines: readonly number[]
-  /** Lines below it get no label. */
-  labelsFromHz?: number
   top: number
   bottom: number
+  lineColour: string
+}
+
+interface FrequencyLabels extends Pick<FrequencyLines, 'lines'> {
   /** Where the labels stand, in the pen's present face and baseline. */
   labelY: number
-  lineColour: string
-  labelColour: string
   /** `frequencyLabel` by default. */
   label?(hertz: number): string
 }
 
 const LABEL_MARGIN = 4
 
-/** Upright lines with their labels. A label stays inside the canvas, and gives way to its right neighbour. */
-export function drawFrequencyGrid(surface: Surface, axis: FrequencyAxis, grid: FrequencyGrid): void {
-  const { pen, width } = surface
+const onAxis = ({ fromHz, toHz }: FrequencyAxis, lines: readonly number[]) =>
+  lines.filter(hertz => hertz >= fromHz && hertz <= toHz)
+
+export function drawFrequencyLines(surface: Surface, axis: FrequencyAxis, grid: FrequencyLines): void {
+  surface.pen.fillStyle = grid.lineColour
+  for (const hertz of onAxis(axis, grid.lines))
+    rule(surface, xOfFrequency(axis, hertz), grid.top, grid.bottom - grid.top, true)
+}
+
+/** A label stays inside the canvas, and gives way to its right neighbour. */
+export function writeFrequencyLabels(
+  { pen, width }: Surface,
+  axis: FrequencyAxis,
+  { lines, labelY, label = frequencyLabel }: FrequencyLabels,
+  write: (text: string, x: number, y: number) => void,
+): void {
   pen.textAlign = 'left'
   let nextLabel = Number.POSITIVE_INFINITY
-  for (const hertz of grid.lines.toReversed()) {
-    if (hertz < axis.fromHz || hertz > axis.toHz) continue
-    const x = xOfFrequency(axis, hertz)
-    pen.fillStyle = grid.lineColour
-    rule(surface, x, grid.top, grid.bottom - grid.top, true)
-    if (hertz < (grid.labelsFromHz ?? 0)) continue
-    const text = (grid.label ?? frequencyLabel)(hertz)
+  for (const hertz of onAxis(axis, lines).reverse()) {
+    const text = label(hertz)
     const textWidth = pen.measureText(text).width
-    const left = clamp(x - textWidth / 2, LABEL_MARGIN, width - textWidth - LABEL_MARGIN)
+    const centred = xOfFrequency(axis, hertz) - textWidth / 2
+    const left = clamp(centred, LABEL_MARGIN, width - textWidth - LABEL_MARGIN)
     if (left + textWidth + 2 > nextLabel) continue
-    pen.fillStyle = grid.labelColour
-    pen.fillText(text, left, grid.labelY)
+    write(text, left, labelY)
     nextLabel = left
   }
+}
+
+/** Lines and labels at once, for a plot whose curves never reach its labels. */
+export function drawFrequencyGrid(
+  surface: Surface,
+  axis: FrequencyAxis,
+  grid: FrequencyLines & FrequencyLabels & { labelColour: string },
+): void {
+  drawFrequencyLines(surface, axis, grid)
+  surface.pen.fillStyle = grid.labelColour
+  writeFrequencyLabels(surface, axis, grid, (text, x, y) => surface.pen.fillText(text, x, y))
 }

@@ -1,6 +1,6 @@
 import type { Chart, ChartConfiguration, ChartDataset, TooltipItem } from 'chart.js'
 import type { Point } from '../../core/geometry/outline'
-import { chartGridColor } from '../shell/theme'
+import { chartGridColor, chartLabelColor } from '../shell/theme'
 import { frequencyLabel } from './frequency-axis'
 
 export type Series = ChartDataset<'line', Point[]> & {
@@ -28,9 +28,6 @@ interface FrequencyChartOptions {
   tooltip(item: TooltipItem<'line'>): string
 }
 
-const LABEL_COLOR = '#4e5870'
-/** For a legend that has to be read, in either theme. */
-const LEGEND_COLOR = '#7c8598'
 const FREQUENCY_TICKS = [10, 50, 100, 500, 1000, 5000, 10_000, 20_000]
 
 /** The same series drawn point for point. */
@@ -38,13 +35,11 @@ export const exact = (series: Series): Series => ({ ...series, _decimated: true 
 
 /** A line chart from 10 Hz to 20 kHz. */
 export function configuration(options: FrequencyChartOptions): ChartConfiguration<'line', Point[]> {
-  const ticks = { color: LABEL_COLOR, font: { size: 9 } }
+  const labelColor = chartLabelColor()
+  const ticks = { color: labelColor, font: { size: 9 } }
   const grid = () => ({ color: chartGridColor() })
-  const title = (text?: string) => ({ display: Boolean(text), text, color: LABEL_COLOR, font: { size: 10 } })
-  const legend =
-    typeof options.legend === 'object'
-      ? { ...options.legend, color: LEGEND_COLOR }
-      : { box: 18, text: 10, color: LABEL_COLOR }
+  const title = (text?: string) => ({ display: Boolean(text), text, color: labelColor, font: { size: 10 } })
+  const legend = typeof options.legend === 'object' ? options.legend : { box: 18, text: 10 }
   return {
     type: 'line',
     data: { datasets: options.series.map(exact) },
@@ -96,7 +91,7 @@ export function configuration(options: FrequencyChartOptions): ChartConfiguratio
       plugins: {
         legend: {
           display: Boolean(options.legend),
-          labels: { color: legend.color, font: { size: legend.text }, boxWidth: legend.box, boxHeight: 1 },
+          labels: { color: labelColor, font: { size: legend.text }, boxWidth: legend.box, boxHeight: 1 },
         },
         tooltip: {
           callbacks: {

@@ -32,16 +32,21 @@ export function applyThemeButtonLabel(): void {
 /** Colour of a chart's grid lines. Read it whenever a chart is built. */
 export const chartGridColor = () => (isLight() ? 'rgba(10,14,22,0.14)' : 'rgba(255,255,255,0.12)')
 
-/** Recolours the grids of the charts that exist, without waiting for their next data. */
+export const chartLabelColor = () => getComputedStyle(root).getPropertyValue('--t2').trim()
+
+/** Recolours the grids and labels of the charts that exist, without waiting for their next data. */
 function updateAllChartGridColors(): void {
-  const color = chartGridColor()
+  const [color, labelColor] = [chartGridColor(), chartLabelColor()]
   const { charts = {}, mwChart, mwDirectionalChart, mwDirChart } = page
   for (const chart of [...Object.values(charts), mwChart, mwDirectionalChart, mwDirChart]) {
     if (!chart) continue
-    for (const axis of ['x', 'y']) {
-      const grid = chart.options.scales?.[axis]?.grid
-      if (grid) grid.color = color
+    const { scales = {}, plugins } = chart.options
+    for (const axis of Object.values(scales)) {
+      if (axis?.grid) axis.grid.color = color
+      if (axis?.ticks) axis.ticks.color = labelColor
+      if (axis?.title) axis.title.color = labelColor
     }
+    if (plugins?.legend?.labels) plugins.legend.labels.color = labelColor
     chart.update('none')
   }
 }

@@ -144,20 +144,17 @@ function shortened(pen: CanvasRenderingContext2D, text: string, room: number): s
   return `${letters.join('')}…`
 }
 
+/** In a row above the plot's right end: inside it, it would lie on the peaks. */
 function drawLegend({ pen, left, right, top }: Plot, series: readonly Series[]): void {
+  const [swatch, gap] = [13, 10]
   pen.textAlign = 'left'
-  series.forEach(({ label, color }, row) => {
-    const text = shortened(pen, label, 0.7 * (right - left))
-    const x = right - pen.measureText(text).width - 17
-    const y = top + 4 + 14 * row
-    // A plate keeps it readable where the curve passes, and lets the peaks, which lie at this height, show through.
-    pen.fillStyle = cssVar('--bg1')
-    pen.globalAlpha = 0.6
-    pen.fillRect(x - 3, y - 2, right - x + 2, 14)
-    pen.globalAlpha = 1
+  let x = right + gap
+  for (const { label, color } of series.toReversed()) {
+    const text = shortened(pen, label, (right - left) / series.length - swatch - gap)
+    x -= swatch + pen.measureText(text).width + gap
     pen.fillStyle = color
-    pen.fillRect(x, y, 9, 9)
+    pen.fillRect(x, top - 12, 9, 9)
     pen.fillStyle = cssVar('--t1')
-    pen.fillText(text, x + 13, y + 8.5)
-  })
+    pen.fillText(text, x + swatch, top - 4)
+  }
 }

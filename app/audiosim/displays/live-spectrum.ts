@@ -1,4 +1,5 @@
 import type { SpectrumSnapshot } from '../../../contract/spectrum-snapshot'
+import { writeOver } from '../../display/dark-ground'
 import { rule, type Surface } from '../../display/surface'
 import { playback } from '../playback/playback-state'
 import { showProgress } from './player-panel'
@@ -13,10 +14,12 @@ import {
   paintScope,
   SPECTRUM,
   TEXT_COLOUR,
+  writeSpectrumFrequencies,
 } from './scope'
 
 const FLOOR_DB = -80
 const TOP_DB = 3
+const GRID_LEVELS = [-60, -48, -36, -24, -12, 0]
 
 function levelsOf(analyser: AnalyserNode): Float32Array {
   const levels = new Float32Array(analyser.frequencyBinCount)
@@ -70,19 +73,23 @@ function drawFrame(withFilter: boolean): void {
     for (const [levels, colour] of curves) {
       drawSpectrumLine(pen.canvas, levels, width, height, rate, levels.length, colour, 1.8)
     }
+    writeSpectrumFrequencies(surface)
+    writeLevels(surface)
   })
 }
 
-/** In the face that the frequency grid has set. */
 function drawLevelGrid(surface: Surface): void {
   const { pen, width, height } = surface
-  for (let dB = -60; dB <= 0; dB += 12) {
-    const y = dbToY(dB, height, FLOOR_DB, TOP_DB)
+  pen.fillStyle = GRID_COLOUR
+  for (const dB of GRID_LEVELS) rule(surface, 0, dbToY(dB, height, FLOOR_DB, TOP_DB), width)
+}
+
+/** In the face that the frequencies have set. */
+function writeLevels({ pen, height }: Surface): void {
+  for (const dB of GRID_LEVELS) {
     const text = `${dB}dB`
-    pen.fillStyle = GRID_COLOUR
-    rule(surface, 0, y, width)
-    pen.fillStyle = TEXT_COLOUR
-    pen.fillText(text, 2, Math.max(y - 2, pen.measureText(text).actualBoundingBoxAscent))
+    const y = dbToY(dB, height, FLOOR_DB, TOP_DB) - 2
+    writeOver(pen, text, 2, Math.max(y, pen.measureText(text).actualBoundingBoxAscent), TEXT_COLOUR)
   }
 }
 

@@ -13,6 +13,7 @@ import {
   SPECTRUM,
   setScopeFont,
   TEXT_COLOUR,
+  writeSpectrumFrequencies,
 } from './scope'
 
 /** Without a result the canvas keeps what it shows. */
@@ -23,6 +24,7 @@ export function drawPredictedSpectrum(): void {
     drawSpectrumGrid(surface)
     drawReference(surface)
     drawResponse(surface, response.frequencies, response.spl)
+    writeSpectrumFrequencies(surface)
     drawTexts(surface)
   })
 }

@@ -1,8 +1,13 @@
 // The two dark canvases. They are drawn in fixed units, whatever their size on the screen.
 import { clamp } from '../../../core/numbers'
-import { clear } from '../../display/dark-ground'
+import { clear, writeOver } from '../../display/dark-ground'
 import { FIGURES_FACE, setFont } from '../../display/faces'
-import { DECADE_LINES, drawFrequencyGrid, xOfFrequency } from '../../display/frequency-axis'
+import {
+  DECADE_LINES,
+  drawFrequencyLines,
+  writeFrequencyLabels,
+  xOfFrequency,
+} from '../../display/frequency-axis'
 import { keepPainted } from '../../display/keep-painted'
 import { fitUnitsToDisplay, type Surface } from '../../display/surface'
 
@@ -40,14 +45,16 @@ export const dbToY = (dB: number, H: number, minDb: number, maxDb: number) =>
   H - (H * (dB - minDb)) / (maxDb - minDb)
 
 export function drawSpectrumGrid(surface: Surface): void {
+  const grid = { lines: DECADE_LINES, top: 0, bottom: surface.height, lineColour: GRID_COLOUR }
+  drawFrequencyLines(surface, axisOver(surface.width), grid)
+}
+
+/** After the curves, which reach the lower edge. */
+export function writeSpectrumFrequencies(surface: Surface): void {
+  const { pen, width, height } = surface
+  const labels = { lines: DECADE_LINES.filter(hertz => hertz >= 100), labelY: height - 3 }
   setScopeFont(surface, 8, FIGURES_FACE)
-  drawFrequencyGrid(surface, axisOver(surface.width), {
-    lines: DECADE_LINES,
-    labelsFromHz: 100,
-    top: 0,
-    bottom: surface.height,
-    labelY: surface.height - 3,
-    lineColour: GRID_COLOUR,
-    labelColour: TEXT_COLOUR,
-  })
+  writeFrequencyLabels(surface, axisOver(width), labels, (text, x, y) =>
+    writeOver(pen, text, x, y, TEXT_COLOUR),
+  )
 }

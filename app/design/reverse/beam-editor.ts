@@ -1,6 +1,7 @@
 import { toDegrees, toRadians } from '../../../core/geometry/angles'
-import { clear } from '../../display/dark-ground'
+import { clear, writeOver } from '../../display/dark-ground'
 import { setFont } from '../../display/faces'
+import { writeSpokeAngle } from '../../display/lettering'
 import { nearest, type Pointer, pointOn } from '../../display/pointer'
 import type { Surface } from '../../display/surface'
 import { publish } from '../../shell/page'
@@ -8,8 +9,9 @@ import { t } from '../../shell/page-helpers'
 import { arrayFactor, type BeamHandle, type BeamResult, beamHandles, beamResultFor, turnHandle } from './beam'
 
 const ACCENT = '#00d4ff'
-const FAINT = '#7c869c'
+const FAINT = '#8a94aa'
 const ARC = 'rgba(255,214,0,0.75)'
+const RINGS = [0.25, 0.5, 0.75, 1]
 const SPOKES = [-90, -60, -45, -30, -15, 0, 15, 30, 45, 60, 90]
 
 /** None until the view was opened. */
@@ -51,9 +53,10 @@ export function drawBeamEditor(): void {
   clear(surface)
   drawScales(surface)
   drawPattern(surface)
-  drawBeamHandles(surface)
+  writeRingLevels(surface)
   drawTitles(surface)
   drawBeamArc(surface)
+  drawBeamHandles(surface)
 }
 
 function drawScales(plot: Surface): void {
@@ -64,12 +67,10 @@ function drawScales(plot: Surface): void {
   pen.lineWidth = 1
   pen.fillStyle = FAINT
   setFont(pen, 9)
-  for (const share of [0.25, 0.5, 0.75, 1]) {
+  for (const share of RINGS) {
     pen.beginPath()
     pen.arc(x, y, share * R, 0, 2 * Math.PI)
     pen.stroke()
-    // Just above the horizontal, clear of the 90° label.
-    pen.fillText(`${(-20 * (1 - share)).toFixed(0)}dB`, x + share * R + 2, y - 5)
   }
   for (const angle of SPOKES) {
     const end = placeOnPlot(plot, angle, R)
@@ -77,9 +78,16 @@ function drawScales(plot: Surface): void {
     pen.moveTo(x, y)
     pen.lineTo(end.x, end.y)
     pen.stroke()
-    const label = placeOnPlot(plot, angle, R + 8)
-    if (angle !== 0) pen.fillText(`${angle}°`, label.x - 8, label.y + 4)
+    if (angle !== 0) writeSpokeAngle(pen, angle, end)
   }
+}
+
+/** Just above the horizontal, clear of the 90° label. */
+function writeRingLevels(plot: Surface): void {
+  const { x, y } = centreOf(plot)
+  setFont(plot.pen, 9)
+  for (const share of RINGS)
+    writeOver(plot.pen, `${(-20 * (1 - share)).toFixed(0)}dB`, x + share * radiusOf(plot) + 2, y - 9, FAINT)
 }
 
 function drawPattern(plot: Surface): void {
@@ -117,7 +125,7 @@ function drawTitles({ pen, width, height }: Surface): void {
   pen.fillStyle = '#ffffff'
   pen.textAlign = 'center'
   setFont(pen, 11, 600)
-  pen.fillText('Array Polar Pattern', width / 2, 16)
+  pen.fillText('Array Polar Pattern', width / 2, 12)
   pen.fillText(`1 kHz · N=${beamResult.N}`, width / 2, height - 8)
   pen.textAlign = 'left'
 }
@@ -132,10 +140,9 @@ function drawBeamArc(plot: Surface): void {
   pen.strokeStyle = ARC
   pen.lineWidth = 2
   pen.stroke()
-  pen.fillStyle = '#ffd600'
   pen.textAlign = 'center'
   setFont(pen, 10)
-  pen.fillText(`${beamWidth().toFixed(0)}°`, x, y - radius - 6)
+  writeOver(pen, `${beamWidth().toFixed(0)}°`, x, y - radius - 6, '#ffd600')
   pen.textAlign = 'left'
 }
 

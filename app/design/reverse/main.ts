@@ -36,6 +36,8 @@ function initReverseDesigner(): void {
   const response = canvas('revCanvas')
   const beam = canvas('beamCanvas')
   if (!response || !beam) return
+  // First, since it may bring the response canvas back, which has no size while it is hidden.
+  syncReverseMultiWayView()
   fitReverseCanvases()
   window.addEventListener('resize', scheduleReverseResize)
 
@@ -60,7 +62,6 @@ function initReverseDesigner(): void {
   runInverseSolver()
   renderDriverAlignmentPanel()
   renderCrossoverPanel()
-  syncReverseMultiWayView()
 }
 
 function fitReverseCanvases(): void {

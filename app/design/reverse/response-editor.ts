@@ -28,8 +28,8 @@ export const pxToFreq = (x: number, surface: Surface) => frequencyAtX(axisOf(sur
 export const dbToPy = (level: number, { height }: Surface) => (height * (DB_MAX - level)) / (DB_MAX - DB_MIN)
 export const pyToDb = (y: number, { height }: Surface) => DB_MAX - ((DB_MAX - DB_MIN) * y) / height
 
-/** A handle's centre. */
-export const placeOf = ({ fx, db }: TargetHandle, surface: Surface) => ({
+/** A handle's centre, or a point of a curve. */
+export const placeOf = ({ fx, db }: Pick<TargetHandle, 'fx' | 'db'>, surface: Surface) => ({
   x: freqToPx(fx, surface),
   y: dbToPy(db, surface),
 })

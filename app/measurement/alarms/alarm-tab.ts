@@ -35,11 +35,11 @@ function ruleRow(rule: AlarmRule) {
   const mics: Choice[] = [['', 'Mic manapun'], ...labelChoices(M.mics)]
   return html`
     <tr>
-      <td><select aria-label="Metrik" @change=${take('metric')}>${splMetricOptionsHtml(rule.metric)}</select></td>
-      <td><select aria-label="Mic" @change=${take('micId')}>${options(mics, rule.micId)}</select></td>
-      <td>${levelField('warnDb', 'Peringatan')}</td>
-      <td>${levelField('limitDb', 'Batas')}</td>
-      <td class="num meas-alarmReading" id="meas-alarm-now-${rule.id}">—</td>
+      <td data-head="Metrik"><select aria-label="Metrik" @change=${take('metric')}>${splMetricOptionsHtml(rule.metric)}</select></td>
+      <td data-head="Mic"><select aria-label="Mic" @change=${take('micId')}>${options(mics, rule.micId)}</select></td>
+      <td data-head="Peringatan">${levelField('warnDb', 'Peringatan')}</td>
+      <td data-head="Batas">${levelField('limitDb', 'Batas')}</td>
+      <td class="num meas-alarmReading" data-head="Sekarang" id="meas-alarm-now-${rule.id}">—</td>
       <td><button class="btn-quiet btn-small" type="button" title="Hapus batas ini" @click=${() => removeAlarmRule(rule.id)}>✕</button></td>
     </tr>`
 }

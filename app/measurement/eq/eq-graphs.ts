@@ -10,7 +10,7 @@ import { drawCrosshairGroup } from '../graph/crosshair'
 import {
   degreeLabel,
   drawLevelGrid,
-  drawOctaveGrid,
+  drawOctaveLines,
   frequencyAxis,
   type Graph,
   labelBaseline,
@@ -22,6 +22,7 @@ import {
   strokeCurve,
   write,
   writeHint,
+  writeOctaveLabels,
   yOf,
   yWithin,
 } from '../graph/graph'
@@ -65,7 +66,7 @@ const gridSpan = ({ width }: Graph) => ({ left: frequencyAxis(width).left, right
 
 function prepared(id: string): Graph | null {
   const graph = setupCanvas(id)
-  if (graph) drawOctaveGrid(graph, frequencyAxis(graph.width), { top: 0, bottom: graph.height - 14 })
+  if (graph) drawOctaveLines(graph, frequencyAxis(graph.width), 0, graph.height - 14)
   return graph
 }
 
@@ -101,6 +102,7 @@ function drawLevels(
   drawLevelGrid(graph, gridSpan(graph), scale, dbLines(scale), db => dbLabel(scale, db))
   if (curves) drawCurve(graph, scale, curves.freqs, curves[which], stroke)
   else writeHint(graph, 'Capture trace dulu di tab TF', graph.height / 2 - 6)
+  writeOctaveLabels(graph, frequencyAxis(graph.width))
 }
 
 function drawMarkers(graph: Graph, scale: Scale, filters: readonly EqFilter[]): void {
@@ -130,10 +132,11 @@ function drawBefore(graph: Graph, curves?: Curves): void {
 }
 
 function drawPhase(graph: Graph, curves?: Curves): void {
-  const scale = { min: -180, max: 180, top: 0, bottom: graph.height }
+  const scale = { min: -180, max: 180, top: 0, bottom: graph.height - 16 }
   drawLevelGrid(graph, gridSpan(graph), scale, PHASE_LINES, degreeLabel)
   if (curves)
     drawCurve(graph, scale, curves.freqs, curves.phase, { colour: curveInk('green', 0.85), width: 1 })
+  writeOctaveLabels(graph, frequencyAxis(graph.width))
   drawReadout(graph, curves, ({ phase }, point) => `${Math.round(phase[point])}°`)
 }
 

@@ -1,13 +1,16 @@
 // What all graphs of the workspace are made of. Positions are in CSS pixels.
 import { clamp } from '../../../core/numbers'
-import { FIGURES_FACE, fitting, setFont, TEXT_FACE } from '../../display/faces'
+import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/faces'
 import {
-  drawFrequencyGrid,
+  drawFrequencyLines,
   type FrequencyAxis,
   OCTAVE_LINES,
+  writeFrequencyLabels,
   xOfFrequency,
 } from '../../display/frequency-axis'
+import { wrapped, writeClear } from '../../display/lettering'
 import { fitCanvasToDisplay, isLaidOut, rule, type Surface } from '../../display/surface'
+import { fontScale } from '../../shell/theme'
 import { chartInk } from './ink'
 
 export interface Graph extends Surface {
@@ -62,42 +65,56 @@ interface Lettering {
   align?: CanvasTextAlign
   /** Figures are the default; true sets words. */
   isProse?: boolean
+  /** For a text inside the plot: the lines drawn so far end before it. */
+  isClear?: boolean
 }
 
 export function write({ pen }: Graph, text: string, x: number, y: number, lettering: Lettering = {}): void {
-  const { colour = chartInk(0.55), size = 9, align = 'left', isProse } = lettering
+  const { colour = chartInk(0.55), size = 9, align = 'left', isProse, isClear } = lettering
   setFont(pen, size, 400, isProse ? TEXT_FACE : FIGURES_FACE)
   pen.fillStyle = colour
   pen.textAlign = align
-  pen.fillText(text, x, y)
+  if (isClear) writeClear(pen, text, x, y)
+  else pen.fillText(text, x, y)
 }
+
+/** Of small texts below each other. */
+export const lineHeight = () => 13 * fontScale()
 
 /** The name of a row, inside the plot and clear of the level labels. */
 export function writeTitle(graph: Graph, text: string, rowTop: number): void {
   const left = plotSpan(graph.width).left + 6
   setFont(graph.pen, 9, 400, FIGURES_FACE)
-  write(graph, fitting(text, String, graph.pen, graph.width - left - 4), left, rowTop + 22)
+  for (const [i, line] of wrapped(graph.pen, text, graph.width - left - 4).entries())
+    write(graph, line, left, rowTop + 22 + i * lineHeight(), { isClear: true })
 }
 
 /** Why there is nothing to see. */
 export function writeHint(graph: Graph, text: string, y: number): void {
-  write(graph, text, graph.width / 2, y, { colour: chartInk(0.5), size: 12, align: 'center', isProse: true })
+  write(graph, text, graph.width / 2, y, {
+    colour: chartInk(0.5),
+    size: 12,
+    align: 'center',
+    isProse: true,
+    isClear: true,
+  })
 }
 
-/** Lines at the octaves from `top` to `bottom`, with their labels along the lower edge. */
-export function drawOctaveGrid(
+export function drawOctaveLines(graph: Graph, axis: FrequencyAxis, top: number, bottom: number): void {
+  drawFrequencyLines(graph, axis, { lines: OCTAVE_LINES, top, bottom, lineColour: chartInk(0.1) })
+}
+
+/** Along the lower edge, which curves reach too: so they are written after those. */
+export function writeOctaveLabels(
   graph: Graph,
   axis: FrequencyAxis,
-  rows: { top: number; bottom: number; labelY?: number; label?(hertz: number): string },
+  labels: { labelY?: number; label?(hertz: number): string } = {},
 ): void {
-  setFont(graph.pen, 9, 400, FIGURES_FACE)
-  drawFrequencyGrid(graph, axis, {
-    labelY: graph.height - 4,
-    ...rows,
-    lines: OCTAVE_LINES,
-    lineColour: chartInk(0.1),
-    labelColour: chartInk(0.55),
-  })
+  const { pen, height } = graph
+  setFont(pen, 9, 400, FIGURES_FACE)
+  pen.fillStyle = chartInk(0.55)
+  const row = { lines: OCTAVE_LINES, labelY: height - 4, ...labels }
+  writeFrequencyLabels(graph, axis, row, (text, x, y) => writeClear(pen, text, x, y))
 }
 
 /** "+6", "0", "-12.7" */

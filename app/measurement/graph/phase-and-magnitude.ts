@@ -1,6 +1,17 @@
 // The layout that the TF and the X-OVER graph share: the phase in the upper 37 %, the magnitude below it.
 import type { FrequencyAxis } from '../../display/frequency-axis'
-import { degreeLabel, drawLevelGrid, type Graph, levelLabel, type Scale, steps, writeTitle } from './graph'
+import {
+  degreeLabel,
+  drawLevelGrid,
+  drawOctaveLines,
+  type Graph,
+  levelLabel,
+  lineHeight,
+  type Scale,
+  steps,
+  write,
+  writeTitle,
+} from './graph'
 
 export interface TwoRows {
   axis: FrequencyAxis
@@ -20,7 +31,7 @@ export function twoRows(
   return {
     axis,
     phase: { min: -phaseRange, max: phaseRange, top: 0, bottom: seam },
-    magnitude: { ...levels, top: seam, bottom: height },
+    magnitude: { ...levels, top: seam, bottom: height - 16 },
   }
 }
 
@@ -30,8 +41,21 @@ export function drawRowGrids(
   { axis, phase, magnitude }: TwoRows,
   levelLines: readonly number[],
 ): void {
+  drawOctaveLines(graph, axis, 0, graph.height - 16)
   drawLevelGrid(graph, axis, phase, PHASE_LINES, degreeLabel)
   drawLevelGrid(graph, axis, magnitude, levelLines, db => (magnitude.max - db < 1e-6 ? '' : levelLabel(db)))
+}
+
+/** Names a curve at the magnitude row's upper right. Line 0 stands above the row's title, the others below it. */
+export function writeLegend(
+  graph: Graph,
+  { axis, magnitude }: TwoRows,
+  line: number,
+  text: string,
+  colour: string,
+): void {
+  const y = magnitude.top + (line === 0 ? 11 : 22 + line * lineHeight())
+  write(graph, text, axis.right - 4, y, { colour, align: 'right', isClear: true })
 }
 
 export function writeRowTitles(graph: Graph, { phase, magnitude }: TwoRows, magnitudeSuffix: string): void {

@@ -8,12 +8,13 @@ import { hertzText } from '../figures'
 import { drawCrosshair } from '../graph/crosshair'
 import {
   drawLevelGrid,
-  drawOctaveGrid,
+  drawOctaveLines,
   type Graph,
   type Scale,
   steps,
   strokeCurve,
   write,
+  writeOctaveLabels,
   yOf,
   yWithin,
   zoomed,
@@ -34,7 +35,8 @@ interface AnalyserFrame {
 function drawScales(graph: Graph, axis: FrequencyAxis, micScale: Scale, refScale: Scale, unit: string): void {
   const { min, max, top, bottom } = micScale
   const lines = steps(min, max, (max - min) / 7)
-  drawOctaveGrid(graph, axis, { top, bottom, labelY: graph.height - 8 })
+  drawOctaveLines(graph, axis, top, bottom)
+  writeOctaveLabels(graph, axis, { labelY: graph.height - 8 })
   drawLevelGrid(graph, axis, micScale, lines, db => `${Math.round(db)}`)
   for (const db of lines)
     write(graph, `${Math.round(db - min + refScale.min)}`, axis.right + 3, yOf(micScale, db) + 3)
@@ -79,7 +81,13 @@ export function drawAnalyserGraph(graph: Graph, panel: Panel, mic: MicSlot, fram
   }
   if (ref) curve(ref, refScale, 0, curveInk('ref', 0.95), 1.8)
   else if (shown.ref) {
-    const lettering = { colour: chartInk(0.5), size: 10, align: 'right', isProse: true } as const
+    const lettering = {
+      colour: chartInk(0.5),
+      size: 10,
+      align: 'right',
+      isProse: true,
+      isClear: true,
+    } as const
     write(graph, tr('ref_no_signal'), axis.right - 6, top + 13, lettering)
   }
 

@@ -51,7 +51,7 @@ const amplitudeScale = ({ height }: Graph, full: number): Scale => ({
   min: -full,
   max: full,
   top: 10,
-  bottom: height - 10,
+  bottom: height - 16,
 })
 
 function drawGrid(graph: Graph, rangeMs: number): void {
@@ -62,7 +62,7 @@ function drawGrid(graph: Graph, rangeMs: number): void {
     graph.pen.fillStyle = chartInk(0.1)
     rule(graph, x, 10, graph.height - 26, true)
     // Zoomed in, whole milliseconds would give several lines the same label.
-    write(graph, (share * rangeMs).toFixed(rangeMs < 5 ? 1 : 0), x, graph.height - 1, { align: 'center' })
+    write(graph, (share * rangeMs).toFixed(rangeMs < 5 ? 1 : 0), x, graph.height - 4, { align: 'center' })
   }
 }
 
@@ -104,12 +104,13 @@ function drawResponse(graph: Graph, mic: MicSlot, impulse: Float64Array, rangeMs
 }
 
 function drawRest(graph: Graph, mic: MicSlot): void {
-  const { pen, height } = graph
+  const { pen } = graph
+  const middle = yWithin(amplitudeScale(graph, 1), 0)
   const { left, right } = plotSpan(graph.width)
-  strokeRestingLine(graph, height / 2, curveInk('mic', 0.35))
+  strokeRestingLine(graph, middle, curveInk('mic', 0.35))
   pen.fillStyle = curveInk('mic', 0.6)
   pen.beginPath()
-  pen.arc((left + right) / 2, height / 2, 2.5, 0, 2 * Math.PI)
+  pen.arc((left + right) / 2, middle, 2.5, 0, 2 * Math.PI)
   pen.fill()
   showText('meas-tf-irStatus', `IR — ${mic.label} · belum ada data`)
 }

@@ -1,13 +1,14 @@
-import { type Graph, strokeCurve, write, yOf, yWithin } from '../graph/graph'
+import { type Graph, strokeCurve, yOf, yWithin } from '../graph/graph'
 import { hueInk } from '../graph/ink'
-import type { TwoRows } from '../graph/phase-and-magnitude'
+import { type TwoRows, writeLegend } from '../graph/phase-and-magnitude'
 import { M } from '../state'
 import { hueOfPlace } from '../traces/trace'
 import { tfCorrectedPhaseDeg } from './live-tf'
 
 /** The chosen traces over the live curves, unsmoothed and each with its own delay taken out. */
-export function drawOverlays(graph: Graph, { axis, phase, magnitude }: TwoRows): void {
-  let labelY = magnitude.top + 26
+export function drawOverlays(graph: Graph, rows: TwoRows): void {
+  const { axis, phase, magnitude } = rows
+  const legend: [label: string, colour: string][] = []
   for (const [place, { id, label, kind, freqs, magDb, phaseDeg, delayMs }] of M.traces.entries()) {
     if (!M.tfOverlaySelected.has(id)) continue
     const stroke = { colour: hueInk(hueOfPlace(place), 85, 60, 0.95), width: 1.5 }
@@ -22,7 +23,7 @@ export function drawOverlays(graph: Graph, { axis, phase, magnitude }: TwoRows):
         stroke,
       )
     }
-    write(graph, label, axis.right - 4, labelY, { colour: stroke.colour, align: 'right' })
-    labelY += 12
+    legend.push([label, stroke.colour])
   }
+  for (const [i, entry] of legend.entries()) writeLegend(graph, rows, i + 1, ...entry)
 }

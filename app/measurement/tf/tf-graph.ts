@@ -14,20 +14,25 @@ import { numberIn, showText, showValue } from '../form'
 import { drawCrosshair } from '../graph/crosshair'
 import {
   drawEmptyCanvasState,
-  drawOctaveGrid,
   frequencyAxis,
   type Graph,
   setupCanvas,
   steps,
   strokeCurve,
   strokeRestingLine,
-  write,
+  writeOctaveLabels,
   yOf,
   yWithin,
   zoomed,
 } from '../graph/graph'
 import { curveInk } from '../graph/ink'
-import { drawRowGrids, type TwoRows, twoRows, writeRowTitles } from '../graph/phase-and-magnitude'
+import {
+  drawRowGrids,
+  type TwoRows,
+  twoRows,
+  writeLegend,
+  writeRowTitles,
+} from '../graph/phase-and-magnitude'
 import type { MicSlot } from '../mic-slot'
 import { M } from '../state'
 import { confidenceText } from './delay'
@@ -81,7 +86,6 @@ function drawCurves(graph: Graph, { axis, phase, magnitude }: TwoRows, curves: C
   const upperQuarter = { min: 0, max: 1, top, bottom: top + (bottom - top) / 4 }
   const colour = curveInk('coherence', 0.85)
   strokeCurve(graph, axis, freqs, bin => yOf(upperQuarter, coherence[bin]), { colour, width: 1 })
-  write(graph, 'COHERENCE', axis.right - 4, top + 12, { colour, align: 'right' })
 }
 
 function readout(hertz: number, curves: Curves | null): string[] {
@@ -119,7 +123,6 @@ export function drawTf(): void {
 
   const range = zoomed(numberIn('meas-tf-magScale', 18), M.tfMagYZoom)
   const rows = twoRows(graph, frequencyAxis(graph.width), 180, { min: -range, max: range })
-  drawOctaveGrid(graph, rows.axis, { top: 0, bottom: graph.height - 16 })
   drawRowGrids(graph, rows, steps(-range, range, gridStepDb(range)))
 
   const curves = curvesOf(mic)
@@ -128,6 +131,8 @@ export function drawTf(): void {
     for (const row of [rows.phase, rows.magnitude])
       strokeRestingLine(graph, yOf(row, 0), curveInk('mic', 0.35))
   drawOverlays(graph, rows)
+  writeOctaveLabels(graph, rows.axis)
+  if (curves) writeLegend(graph, rows, 0, 'COHERENCE', curveInk('coherence', 0.85))
   const frozen = isMicTfLive(mic) ? '' : tr('frozen_suffix')
   writeRowTitles(graph, rows, curves ? frozen : tr('no_data_yet'))
   drawCrosshair(graph, x => readout(frequencyAtX(rows.axis, x), curves))

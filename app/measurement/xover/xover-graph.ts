@@ -5,13 +5,13 @@ import { nearestInPitch } from '../dsp/frequency-search'
 import { hertzText } from '../figures'
 import { drawCrosshair } from '../graph/crosshair'
 import {
-  drawOctaveGrid,
   frequencyAxis,
   type Graph,
   setupCanvas,
   steps,
   strokeCurve,
   writeHint,
+  writeOctaveLabels,
   yOf,
   zoomed,
 } from '../graph/graph'
@@ -48,25 +48,29 @@ function drawSum(
   }
 }
 
+function writeTexts(graph: Graph, rows: TwoRows, magnitudeSuffix: string): void {
+  writeOctaveLabels(graph, rows.axis, { label: String })
+  writeRowTitles(graph, rows, magnitudeSuffix)
+}
+
 export function drawXover(): void {
   const graph = setupCanvas('meas-xover-canvas')
   if (!graph) return
   const range = zoomed(24, M.xoverYZoom)
   const levels = { min: MIDDLE_DB - range, max: MIDDLE_DB + range }
   const rows = twoRows(graph, frequencyAxis(graph.width, 1000), zoomed(180, M.xoverYZoom), levels)
-  drawOctaveGrid(graph, rows.axis, { top: 0, bottom: graph.height - 16, label: String })
   drawRowGrids(graph, rows, steps(-30, 18, 6))
 
   const bands = selectedBands()
   if (bands.length < 2) {
-    writeRowTitles(graph, rows, '')
+    writeTexts(graph, rows, '')
     writeHint(graph, 'Centang 2-4 trace di atas', yOf(rows.magnitude, MIDDLE_DB) - 6)
     drawCrosshair(graph, x => [hertzText(frequencyAtX(rows.axis, x))])
     return
   }
   for (const [place, band] of bands.entries()) drawBand(graph, rows, band, place)
   const sumAt = drawSum(graph, rows, bands)
-  writeRowTitles(graph, rows, ` — ${bands.map(({ trace }) => trace.label).join(', ')}`)
+  writeTexts(graph, rows, ` — ${bands.map(({ trace }) => trace.label).join(', ')}`)
   drawCrosshair(graph, x => {
     const hertz = frequencyAtX(rows.axis, x)
     return [hertzText(hertz), ...sumAt(hertz)]

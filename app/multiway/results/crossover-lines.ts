@@ -1,9 +1,12 @@
-import type { Plugin } from 'chart.js'
+import type { ChartArea, Plugin } from 'chart.js'
 import { clamp } from '../../../core/numbers'
 import { setFont } from '../../display/faces'
+import { type Pen, strokeSegments } from '../../display/ink'
+import { writeClear } from '../../display/lettering'
 import { nearest, pointOn } from '../../display/pointer'
 import { page, publish } from '../../shell/page'
 import { show } from '../../shell/page-helpers'
+import { fontScale } from '../../shell/theme'
 import { showCorners } from '../editor/corner-fields'
 import { driverGroups } from '../groups/driver-groups'
 import { combined } from './chart-slot'
@@ -25,23 +28,43 @@ export const xoDragLinesPlugin: Plugin<'line'> = {
   id: 'xoDragLines',
   afterDraw({ ctx: pen, chartArea, scales }) {
     if (!isEnabled) return
+    const lines = getCrossoverDragPoints()
+      .map(({ freq }) => ({ freq, x: scales.x.getPixelForValue(freq) }))
+      .filter(({ x }) => x >= chartArea.left && x <= chartArea.right)
     pen.save()
-    pen.setLineDash([5, 3])
-    setFont(pen, 11)
-    for (const { freq } of getCrossoverDragPoints()) {
-      const x = scales.x.getPixelForValue(freq)
-      if (x < chartArea.left || x > chartArea.right) continue
-      const isDragged = dragged && Math.round(dragged.freq) === Math.round(freq)
-      pen.strokeStyle = pen.fillStyle = isDragged ? '#ff3366' : '#2dd4bf'
-      pen.lineWidth = isDragged ? 2.5 : 2
-      pen.beginPath()
-      pen.moveTo(x, chartArea.top)
-      pen.lineTo(x, chartArea.bottom)
-      pen.stroke()
-      pen.fillText(`${Math.round(freq)}Hz`, x + 4, chartArea.top + 12)
-    }
+    for (const line of lines) drawLine(pen, chartArea, line)
+    labelLines(pen, chartArea, lines)
     pen.restore()
   },
+}
+
+interface Line {
+  freq: number
+  x: number
+}
+
+const isDragged = ({ freq }: Line) => dragged && Math.round(dragged.freq) === Math.round(freq)
+const colourOf = (line: Line) => (isDragged(line) ? '#ff3366' : '#2dd4bf')
+
+function drawLine(pen: Pen, { top, bottom }: ChartArea, line: Line): void {
+  const look = { color: colourOf(line), width: isDragged(line) ? 2.5 : 2, dash: [5, 3] }
+  strokeSegments(pen, [[line.x, top, line.x, bottom]], look)
+}
+
+/** To the right of its line where the plot has room, and a row lower where its neighbour's label is in the way. */
+function labelLines(pen: Pen, { top, right }: ChartArea, lines: Line[]): void {
+  setFont(pen, 11)
+  const rowEnds: number[] = []
+  for (const line of lines.toSorted((a, b) => a.x - b.x)) {
+    const text = `${Math.round(line.freq)}Hz`
+    const { width } = pen.measureText(text)
+    const left = line.x + 4 + width > right ? line.x - 4 - width : line.x + 4
+    const free = rowEnds.findIndex(end => end < left)
+    const row = free < 0 ? rowEnds.length : free
+    rowEnds[row] = left + width + 4
+    pen.fillStyle = colourOf(line)
+    writeClear(pen, text, left, top + 14 * fontScale() * (row + 1))
+  }
 }
 
 function showDragMode(): void {

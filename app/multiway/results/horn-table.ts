@@ -15,7 +15,7 @@ const table = (
   horns: HornBand[],
 ) => html`<p class="title">Horn/Waveguide Hardware (item beli/fabrikasi terpisah, bukan panel MDF)</p>
   <div class="fit-table">
-    <table class="bom-table-wrap">
+    <table class="bom-table-wrap" style="--row-cells: 2">
       <thead>
         <tr>
           <th>Band</th>

@@ -1,7 +1,9 @@
 import { html } from 'lit-html'
 import type { HornDirectivity, MultiwayResult } from '../../../contract/multiway-result'
 import { toRadians } from '../../../core/geometry/angles'
+import { cssVar } from '../../display/css-var'
 import { setFont } from '../../display/faces'
+import { writeSpokeAngle } from '../../display/lettering'
 import { fitCanvasToDisplay } from '../../display/surface'
 import { publish } from '../../shell/page'
 import { show } from '../../shell/page-helpers'
@@ -29,7 +31,7 @@ function pointAt(cx: number, cy: number, degrees: number, radius: number): [x: n
 
 function drawPolarAxis(pen: Pen, cx: number, cy: number, r: number): void {
   pen.strokeStyle = isLight() ? 'rgba(10,14,22,0.18)' : 'rgba(255,255,255,0.12)'
-  pen.fillStyle = isLight() ? 'rgba(10,14,22,0.65)' : 'rgba(255,255,255,0.35)'
+  pen.fillStyle = cssVar('--t2')
   pen.lineWidth = 1
   setFont(pen, 9)
   for (const dB of [-40, -20, -10, -6, 0]) {
@@ -38,12 +40,12 @@ function drawPolarAxis(pen: Pen, cx: number, cy: number, r: number): void {
     pen.stroke()
   }
   for (let degrees = -90; degrees <= 90; degrees += 30) {
+    const [x, y] = pointAt(cx, cy, degrees, r)
     pen.beginPath()
     pen.moveTo(cx, cy)
-    pen.lineTo(...pointAt(cx, cy, degrees, r))
+    pen.lineTo(x, y)
     pen.stroke()
-    const [x, y] = pointAt(cx, cy, degrees, r + 10)
-    pen.fillText(`${degrees}°`, x - 8, y + 3)
+    writeSpokeAngle(pen, degrees, { x, y })
   }
 }
 

@@ -13,7 +13,7 @@ export async function refreshSettingsStatus(): Promise<void> {
   try {
     const { deepseekConfigured, aiKeyConsole } = await ask<ServerSettings>('/settings')
     const status = document.getElementById('settingsApiKeyStatus')
-    if (status) status.style.color = deepseekConfigured ? 'var(--green)' : 'var(--t3)'
+    if (status) status.style.color = deepseekConfigured ? 'var(--green)' : 'var(--t2)'
     t('settingsApiKeyStatus', tr(deepseekConfigured ? 'apikey_configured' : 'apikey_not_configured'))
     const link = document.querySelector<HTMLAnchorElement>('#settingsAiKeyConsole')
     if (link && aiKeyConsole) link.href = aiKeyConsole

@@ -39,8 +39,8 @@ export function drawPlot(mic: ArrayMic | undefined): boolean {
     const [coh, pw] = responsesAt(mic).map(response => response(ELS))
     respGraph = responseGraph({ w, h }, coh, pw, traces)
     drawGrid(surface, respGraph)
-    drawHeading(surface, respGraph, mic.name)
     drawCurves(surface, respGraph)
+    drawHeading(surface, respGraph, mic.name)
   } else {
     const hint = 'Tambahkan mikrofon untuk melihat respons frekuensi di titik itu.'
     setFont(pen, 12)
@@ -107,8 +107,13 @@ function drawHeading(surface: Surface, { R, T }: ResponseGraph, micName: string)
   const end = (button?.offsetLeft ?? R) - GAP
   const start = 10
   pen.textAlign = 'left'
-  setFont(pen, 13, 600)
-  const title = fitting(micName, name => `Respons di mikrofon "${name}", dB SPL`, pen, end - start)
+  const titleFor = (name: string) => `Respons di mikrofon "${name}", dB SPL`
+  // The title gets smaller before the name is cut.
+  for (const size of [13, 12, 11, 10]) {
+    setFont(pen, size, 600)
+    if (pen.measureText(titleFor(micName)).width <= end - start) break
+  }
+  const title = fitting(micName, titleFor, pen, end - start)
   const titleEnd = start + pen.measureText(title).width
   pen.fillStyle = cssVar('--t1')
   pen.fillText(title, start, MIDDLE)

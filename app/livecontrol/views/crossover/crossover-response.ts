@@ -46,6 +46,9 @@ export function actualSumPoints(result?: Partial<MultiwayResult> | null): string
   if (!Array.isArray(frequencies) || !Array.isArray(combinedSPL)) return undefined
   const peak = Math.max(...combinedSPL.filter(Number.isFinite))
   if (frequencies.length !== combinedSPL.length || !Number.isFinite(peak)) return undefined
+  // The simulation begins an octave below the plot.
+  const isShown = (_: number, i: number) =>
+    frequencies[i] >= CROSSOVER_PLOT.fromHz && frequencies[i] <= CROSSOVER_PLOT.toHz
   const levels = combinedSPL.map(db => (Number.isFinite(db) ? db - peak : CROSSOVER_PLOT.bottomDb))
-  return levelPoints(levels, frequencies)
+  return levelPoints(levels.filter(isShown), frequencies.filter(isShown))
 }

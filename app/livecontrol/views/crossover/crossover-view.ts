@@ -42,13 +42,13 @@ export function renderCrossoverAlignmentView(
   function paint(): void {
     card.show(html`${viewHead(`Cabinet Crossover & Alignment — ${deviceId}`, LIVE_BADGE, NOTE)}
       ${crossoverGraph(rows, selected)}
-      <table class="lc-table xo-rows">
+      <div class="fit-table"><table class="lc-table xo-rows">
         <thead><tr>
           <th></th><th>Group</th><th>${NUMBER_LABELS.crossoverLow}</th><th>${NUMBER_LABELS.crossoverHigh}</th>
           <th>Order</th><th>${NUMBER_LABELS.delayMs}</th><th>Status</th>
         </tr></thead>
         <tbody>${rows.map(tableRow)}</tbody>
-      </table>
+      </table></div>
       ${rows.some(driftOf) ? html`<p class="warn" role="alert">⚠ ${FORMER_ORDER}</p>` : nothing}`)
   }
 
@@ -64,7 +64,10 @@ export function renderCrossoverAlignmentView(
       row.typed = {}
       writeRow(row)
     }
-    const numberCell = (field: NumberField, step?: number) => html`<td><input type="number" name=${field}
+    const numberCell = (
+      field: NumberField,
+      step?: number,
+    ) => html`<td data-head=${NUMBER_LABELS[field]}><input type="number" name=${field}
       step=${step ?? nothing} aria-label="${row.label}: ${NUMBER_LABELS[field]}" ?disabled=${row.isLocked}
       .value=${live(shown[field])} @input=${type(field)} @change=${commit(field)}></td>`
     const select = () => {
@@ -72,15 +75,15 @@ export function renderCrossoverAlignmentView(
       paint()
     }
     return html`<tr data-group=${row.index} @click=${select}>
-      <td>${colourDot(colourAt(row.index))}</td>
-      <td>${row.label}${drift ? html` <span class="warn">⚠ ${drift}</span>` : nothing}</td>
+      <td class="row-title">${colourDot(colourAt(row.index))}</td>
+      <td class="row-title">${row.label}${drift ? html` <span class="warn">⚠ ${drift}</span>` : nothing}</td>
       ${numberCell('crossoverLow')}${numberCell('crossoverHigh')}
-      <td><select name="crossoverOrder" aria-label="${row.label}: Order" ?disabled=${row.isLocked}
+      <td data-head="Order"><select name="crossoverOrder" aria-label="${row.label}: Order" ?disabled=${row.isLocked}
         .value=${live(shown.crossoverOrder)} @input=${type('crossoverOrder')} @change=${commit('crossoverOrder')}>
         <option value="2">LR2</option><option value="4">LR4</option>
       </select></td>
       ${numberCell('delayMs', 0.01)}
-      <td class="lc-status ${row.status.tone}">${row.status.text}</td>
+      <td class="row-wide lc-status ${row.status.tone}">${row.status.text}</td>
     </tr>`
   }
 
