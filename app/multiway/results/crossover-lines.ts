@@ -26,14 +26,14 @@ const getCrossoverDragPoints = (): CrossoverPoint[] => crossoverPoints(driverGro
 
 export const xoDragLinesPlugin: Plugin<'line'> = {
   id: 'xoDragLines',
-  afterDraw({ ctx: pen, chartArea, scales }) {
+  afterDraw({ ctx: pen, chartArea, scales, width }) {
     if (!isEnabled) return
     const lines = getCrossoverDragPoints()
       .map(({ freq }) => ({ freq, x: scales.x.getPixelForValue(freq) }))
       .filter(({ x }) => x >= chartArea.left && x <= chartArea.right)
     pen.save()
     for (const line of lines) drawLine(pen, chartArea, line)
-    labelLines(pen, chartArea, lines)
+    labelLines(pen, { ...chartArea, right: width }, lines)
     pen.restore()
   },
 }
@@ -51,7 +51,7 @@ function drawLine(pen: Pen, { top, bottom }: ChartArea, line: Line): void {
   strokeSegments(pen, [[line.x, top, line.x, bottom]], look)
 }
 
-/** To the right of its line where the plot has room, and a row lower where its neighbour's label is in the way. */
+/** To the right of its line where the canvas has room, and a row lower where its neighbour's label is in the way. */
 function labelLines(pen: Pen, { top, right }: ChartArea, lines: Line[]): void {
   setFont(pen, 11)
   const rowEnds: number[] = []

@@ -23,6 +23,15 @@ function moveTo(box: HTMLElement, x: number, y: number): void {
   box.style.transform = `translate(${dragX}px, ${dragY}px)`
 }
 
+/** In a smaller window the offset could leave nothing of a dialog to be seen, or to be closed by. */
+function centreAll(): void {
+  for (const box of document.querySelectorAll<HTMLElement>('.modal-box[data-drag-x]')) {
+    delete box.dataset.dragX
+    delete box.dataset.dragY
+    box.style.transform = ''
+  }
+}
+
 /** Every dialog, present or future, moves by its head. */
 export function initDraggableModals(): void {
   let dragged: { box: HTMLElement; x: number; y: number } | undefined
@@ -39,6 +48,7 @@ export function initDraggableModals(): void {
   document.addEventListener('mousemove', event => {
     if (dragged) moveTo(dragged.box, dragged.x + event.clientX, dragged.y + event.clientY)
   })
+  window.addEventListener('resize', centreAll)
   document.addEventListener('mouseup', () => {
     dragged = undefined
     document.body.classList.remove('modal-dragging')

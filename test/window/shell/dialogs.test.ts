@@ -73,6 +73,9 @@ test('a dialog moves by its head, keeps its place, and never leaves the window',
   await drag(3000, 0)
   await drag(3000, 0)
   expect((await place()).x).toBe(1440 - 24)
+  await window.setViewportSize({ width: 1000, height: 900 })
+  await expect.poll(async () => (await place()).x).toBe((1000 - start.width) / 2)
+  await window.setViewportSize({ width: 1440, height: 900 })
 })
 
 test('a one-time notice shows once per page, and never again once it was ticked', async () => {

@@ -93,6 +93,12 @@ test('a narrow window shows its workspace first, one rail at a time, and gives t
     await window.locator('#rightPanel').isVisible(),
   ]
   expect(await rails()).toEqual([false, false])
+  await window.evaluate('scrollTo(0, document.body.scrollHeight)')
+  const edgeOf = (id: string, edge: string) =>
+    `document.getElementById('${id}').getBoundingClientRect().${edge}`
+  expect(
+    await window.evaluate(`${edgeOf('toggleLeftPanelBtn', 'top')} - ${edgeOf('view-simulation', 'bottom')}`),
+  ).toBeGreaterThan(0)
   await window.locator('#toggleLeftPanelBtn').click()
   expect(await rails()).toEqual([true, false])
   await window.locator('#toggleRightPanelBtn').click()
