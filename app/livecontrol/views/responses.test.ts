@@ -61,6 +61,7 @@ test('the simulated sum has its peak at 0 dB, and needs a level', () => {
   expect(actualSumPoints({ frequencies, combinedSPL: [76, 100, NaN] })).toBe(
     '40.00,105.00 320.00,16.00 600.00,194.00',
   )
+  expect(actualSumPoints({ frequencies: [10, 20], combinedSPL: [76, 100] })).toBe('40.00,16.00')
   for (const combinedSPL of [[90], [NaN, NaN, NaN]])
     expect(actualSumPoints({ frequencies, combinedSPL })).toBeUndefined()
 })
