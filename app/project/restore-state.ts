@@ -51,7 +51,7 @@ export function restoreDesigner({
 
 function restoreMeasurements(measurements: ProjectFile['measurements']): void {
   const datasets = measurements?.datasets ?? []
-  if (page.measurements) page.measurements = datasets
+  page.measurements = datasets
   for (const { id } of datasets) page.MeasurementsAPI?.bumpMeasIdCounterPast(id)
   page.renderMeasurementList?.()
   page.renderMeasurementChartControls?.()

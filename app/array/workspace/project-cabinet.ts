@@ -3,6 +3,7 @@ import { g } from '../../shell/page-helpers'
 import { MODELS, PROJECT_CABINET } from '../model/loudspeakers/loudspeaker-catalogue'
 import { quorselModel } from '../model/loudspeakers/project-cabinet'
 import { applyStoredPolarOverrides } from './polar/polar-overrides'
+import { P } from './project-store'
 import { redraw } from './redraw'
 
 /** Puts the cabinet that is being designed into the catalogue, which stays as it is before the first simulation. */
@@ -24,6 +25,8 @@ export function buildQuorselModel(): void {
 export function refreshQuorselModel(): void {
   buildQuorselModel()
   applyStoredPolarOverrides()
+  // They have its size, and can't be drawn at all before its first result.
+  if (P.spk.some(({ model }) => model === PROJECT_CABINET)) redraw.buildSpeakers()
   redraw.populateModelDropdown()
   redraw.renderLists()
   redraw.renderInsp()

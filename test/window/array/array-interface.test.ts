@@ -73,3 +73,17 @@ test('a simulated cabinet can be placed in the venue', async () => {
   )
   expect(cabinet.modelLabel).toMatch(/^Quorsel \(project aktif, \d+dB\)$/)
 })
+
+test('after a reload that cabinet is drawn as soon as its simulation has answered', async () => {
+  const drawn = () => ask<number>('Array3D.debugSpeakerMeshes().filter(mesh => mesh.userDataKind).length')
+  const all = await drawn()
+  let answer = () => {}
+  const held = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  await window.route('**/api/simulate', route => held.then(() => route.continue()))
+  await window.reload()
+  await expect.poll(drawn, { timeout: 30_000 }).toBe(all - 2)
+  answer()
+  await expect.poll(drawn, { timeout: 20_000 }).toBe(all)
+})

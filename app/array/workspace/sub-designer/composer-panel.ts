@@ -132,7 +132,7 @@ listen('a3d-subTuneHz', 'input', measSubComposerLiveInput)
 listen('a3d-subLive', 'change', measSubComposerLiveInput)
 listen('a3d-subApplySpacing', 'click', applySubComposerSpacing)
 
-// These four are members of the measurement workspace's interface, which may be absent.
+// These four are members of the measurement workspace's interface, which loads after this one.
 onContentReady(() => {
   const members = {
     applySubRecommendation,

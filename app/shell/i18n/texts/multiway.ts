@@ -4,7 +4,7 @@ import type { TextTable } from './text-table'
 export const multiway: TextTable = {
   mw_active_group: { id: 'Grup Driver Aktif', en: 'Active Driver Groups' },
   mw_open_editor: { id: 'Buka editor →', en: 'Open editor →' },
-  mw_enable_multidriver: { id: 'Aktifkan multi-driver', en: 'Enable multi-driver' },
+  mw_enable_multidriver: { id: 'Aktifkan mode multi-driver', en: 'Enable multi-driver mode' },
   mw_add_driver_group: { id: '+ Tambah Grup Driver', en: '+ Add Driver Group' },
   mw_simulate: { id: '▶ Simulasikan Multi-Way', en: '▶ Simulate Multi-Way' },
   mw_stale_note: {
