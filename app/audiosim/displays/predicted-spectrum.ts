@@ -63,9 +63,11 @@ function drawTexts(surface: Surface): void {
   const { pen, width, height } = surface
   setScopeFont(surface, 9)
   pen.textAlign = 'left'
+  // The face is larger on a phone.
+  const lineHeight = Math.max(12, 1.2 * pen.measureText('M').fontBoundingBoxAscent + 2)
   writeOver(pen, '── Reference (flat)', 8, 16, INPUT_COLOUR)
-  writeOver(pen, '── Speaker Response (predicted)', 8, 28, OUTPUT_COLOUR)
+  writeOver(pen, '── Speaker Response (predicted)', 8, 16 + lineHeight, OUTPUT_COLOUR)
   pen.textAlign = 'center'
   // One line above the grid's labels: "500" stands in the middle too.
-  writeOver(pen, 'Frequency (Hz)', width / 2, height - 16, TEXT_COLOUR)
+  writeOver(pen, 'Frequency (Hz)', width / 2, height - 4 - lineHeight, TEXT_COLOUR)
 }
