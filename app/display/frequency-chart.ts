@@ -25,6 +25,8 @@ interface FrequencyChartOptions {
   legend: boolean | { box: number; text: number }
   /** Appears without animation. */
   isStill?: boolean
+  /** The theme's by default. */
+  colors?: { grid: string; label: string }
   tooltip(item: TooltipItem<'line'>): string
 }
 
@@ -35,9 +37,12 @@ export const exact = (series: Series): Series => ({ ...series, _decimated: true 
 
 /** A line chart from 10 Hz to 20 kHz. */
 export function configuration(options: FrequencyChartOptions): ChartConfiguration<'line', Point[]> {
-  const labelColor = chartLabelColor()
+  const { grid: gridColor, label: labelColor } = options.colors ?? {
+    grid: chartGridColor(),
+    label: chartLabelColor(),
+  }
   const ticks = { color: labelColor, font: { size: 9 } }
-  const grid = () => ({ color: chartGridColor() })
+  const grid = () => ({ color: gridColor })
   const title = (text?: string) => ({ display: Boolean(text), text, color: labelColor, font: { size: 10 } })
   const legend = typeof options.legend === 'object' ? options.legend : { box: 18, text: 10 }
   return {

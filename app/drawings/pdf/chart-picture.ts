@@ -4,7 +4,7 @@ import { configuration, type FrequencyChart } from '../../display/frequency-char
 
 /** px, in the proportions of a chart's place on the page. */
 const SIZE = { width: 600, height: 315 }
-const GRID = '#d8dbe2'
+const ON_PAPER = { grid: '#d8dbe2', label: '#4e5870' }
 
 /** The chart on this canvas as it stands, for paper: the screen's is transparent, may have a white grid, and has no size before its view was shown. */
 export function chartPicture(canvasId: string): HTMLCanvasElement | undefined {
@@ -31,8 +31,8 @@ function printed(shown: FrequencyChart) {
       .map(series => ({ ...series, data: [...series.data] })),
     legend: Boolean(shown.options.plugins?.legend?.display),
     isStill: true,
+    colors: ON_PAPER,
     tooltip: () => '',
   })
-  for (const axis of Object.values(setup.options?.scales ?? {})) if (axis) axis.grid = { color: GRID }
   return { ...setup, options: { ...setup.options, devicePixelRatio: 2 } }
 }
