@@ -36,12 +36,12 @@ test('the text size scales the glyphs, not the layout, and outlives a reload', a
 })
 
 test('the status and the notices show their text as text', async () => {
-  const pill = window.locator('#statusPill')
-  await window.evaluate("setStatus('Error: <b>5</b>', '#ff5252')")
-  expect(await pill.textContent()).toBe('● Error: <b>5</b>')
-  expect(await pill.evaluate(element => getComputedStyle(element).borderColor)).toBe(
-    'rgba(255, 82, 82, 0.35)',
-  )
+  // In one go: the first simulation after the reload writes a status of its own, whenever it is answered.
+  const shown = await window.evaluate(`{
+    setStatus('Error: <b>5</b>', '#ff5252');
+    [statusPill.textContent, getComputedStyle(statusPill).borderColor]
+  }`)
+  expect(shown).toEqual(['● Error: <b>5</b>', 'rgba(255, 82, 82, 0.35)'])
   await window.evaluate("toast('✓ <i>done</i>')")
   const notice = window.locator('#toast.show')
   expect(await notice.textContent()).toBe('✓ <i>done</i>')
