@@ -1,6 +1,5 @@
 import './design.css'
 import { afterFirstPicture } from '../shell/first-picture'
-import { page } from '../shell/page'
 import { onContentReady } from '../shell/start-up'
 import './bill/bom-preview'
 import { redrawBoxDiagram } from './box-diagram'
@@ -20,7 +19,4 @@ onContentReady(() => {
   updateMatInfo()
   redrawBoxDiagram()
   runSimulation()
-  // The assistant answers the right rail's prompt.
-  const prompt = document.getElementById('designPrompt')
-  if (prompt) prompt.hidden = !page.sendChat
 })

@@ -117,6 +117,7 @@ function renewMultiWayShell(): void {
   page.markMultiwayResultsStale?.()
   page.updateShellFigures?.()
   page.renewGroupCutLists?.()
+  afterFirstPicture(drawSection)
 }
 
 let redrawTimer: ReturnType<typeof setTimeout> | undefined

@@ -27,7 +27,6 @@ export function update3DNow(): void {
 
 /** One rebuild of the 3-D cabinet for a burst of edits, 120 ms after the last. */
 export function schedUpdate3D(): void {
-  if (!page.update3D) return
   clearTimeout(update3DTimer)
   update3DTimer = setTimeout(update3DNow, 120)
 }

@@ -63,7 +63,7 @@ export function saveSyncFields(): void {
 
 function importArrayDesign(): void {
   try {
-    const project = page.Array3D?.getRawProject?.()
+    const project = page.Array3D?.getRawProject()
     if (!project || !page.QuorselSystemSync) throw new Error('Tab Array Design belum siap.')
     const { outputs } = page.QuorselSystemSync.importArrayDesign(project)
     t(

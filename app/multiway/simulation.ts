@@ -93,7 +93,7 @@ function accept(result: MultiwayResult): void {
   show('mwStaleNote', false)
   renderMultiwayResults(result)
   syncDesignerForMultiWay()
-  page.Array3D?.refreshQuorselModel?.()
+  page.Array3D?.refreshQuorselModel()
   page.__onMultiwayDataUpdated?.()
   if (document.getElementById('view-array')?.classList.contains('active')) updateArray()
   t('mwStatus', '')

@@ -9,8 +9,8 @@ export interface Interior {
 }
 
 /**
- * The opened file's interior, for a build without the designer. The mode can be switched there too, so the single
- * cabinet's parts change lists as they would in the designer.
+ * The opened file's interior, for a window whose designer failed to load: a save must not empty the file. The mode can
+ * still be switched, so the single cabinet's parts change lists as they would in the designer.
  */
 export function carriedInterior(
   { designerElements, multiWay }: Partial<ProjectFile>,

@@ -1,3 +1,4 @@
+import { refreshShownView } from '../shell/frame/views'
 import { tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { page, publish } from '../shell/page'
@@ -41,11 +42,12 @@ async function open(project: ProjectFile, fileName = ''): Promise<void> {
     await page.runSimulation?.()
     if (project.multiWay?.enabled && isNewest()) await page.simulateMultiway?.()
     if (isNewest()) page.sendGroupCrossovers?.()
-    // No result redraws the sheet and its bill, so they would stay the former project's.
-    if (document.querySelector('#view-drawings.active')) page.redrawTechDrawing?.()
   } finally {
-    // Also after a failure: the former project's conversation must not end up in this one.
-    if (isNewest()) showConversation()
+    // Also after a failure: the former project's conversation, drawing sheet or solved box must not pass for this one's.
+    if (isNewest()) {
+      showConversation()
+      refreshShownView()
+    }
   }
   if (isNewest()) toast(tr('project_loaded_toast') + (project.meta?.name || fileName))
 }

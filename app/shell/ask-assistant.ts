@@ -12,11 +12,11 @@ function askAI(question: string): void {
   page.sendChat?.()
 }
 
-/** Sends the right rail's design prompt. Without an assistant the prompt stays where it is. */
+/** Sends the right rail's design prompt. */
 function generateFromPrompt(): void {
   const prompt = field('quickPrompt')
   const question = prompt?.value.trim()
-  if (!prompt || !question || !page.sendChat) return
+  if (!prompt || !question) return
   prompt.value = ''
   askAI(question)
 }

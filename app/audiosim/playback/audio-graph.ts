@@ -36,7 +36,7 @@ export function connectArrayAwareOutput(
   destination: AudioNode,
 ): number {
   const wantsArray = g('audioSimSource') === 'array'
-  const sources = (wantsArray && page.Array3D?.getAudioSimSources?.()) || []
+  const sources = (wantsArray && page.Array3D?.getAudioSimSources()) || []
   if (sources.length === 0) {
     if (wantsArray) toast('Array 3D kosong/belum dibuka — simulasi memakai 1 kabinet Designer seperti biasa.')
     voicedNode.connect(destination)

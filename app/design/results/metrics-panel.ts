@@ -54,7 +54,8 @@ function updateMetricsPanel(): void {
 
 /** What follows from the form's shell alone, for when no single-driver result comes to renew it. */
 function updateShellFigures(): void {
-  write({ mlMat: materialOf(g('material')).name, mlWeight: weightText(g), ...costTexts(g) })
+  const mlBrace = document.querySelector('#bracingType :checked')?.textContent ?? '—'
+  write({ mlMat: materialOf(g('material')).name, mlBrace, mlWeight: weightText(g), ...costTexts(g) })
 }
 
 const DSP_ROWS = ['dspAmp', 'dspZ', 'dspHPF', 'dspEQ', 'dspLim']

@@ -1,5 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { boxDims } from '../../design/box-dims'
+import { isDialogOpen } from '../../shell/dialogs/open-dialog'
 import { publish } from '../../shell/page'
 import { DS, selectedElement } from '../design-state'
 import { applyEdit, type Edit } from '../edits/edit'
@@ -9,13 +10,13 @@ import { deleteSelected } from '../list/element-commands'
 import { redrawAllViews } from '../sheets/repaint'
 import { canBeDrawn, presentSheet } from '../sheets/views'
 
-/** A control keeps its own keys. And in another view a part would vanish unseen, with no undo to bring it back. */
+/** A control keeps its own keys. Under a dialog or in another view a part would vanish unseen, and there is no undo. */
 function areKeysOurs(): boolean {
   const focused = document.activeElement
   const isControl =
     focused instanceof HTMLElement &&
     (focused.matches('input, textarea, select') || focused.isContentEditable)
-  return !isControl && document.querySelector('#view-designer.active') !== null
+  return !isControl && !isDialogOpen() && document.querySelector('#view-designer.active') !== null
 }
 
 function onDeleteKey(event: KeyboardEvent): void {

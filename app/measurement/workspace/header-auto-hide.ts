@@ -1,5 +1,6 @@
 // While the user measures, the window's header folds away on a downward gesture, and the graphs get its height.
 // Outside the measurement these gestures leave it alone: there the phone build folds it by a timer of its own.
+import { isDialogOpen } from '../../shell/dialogs/open-dialog'
 import { foldTopBar, isTopBarFolded, measureTopBar, topBar } from '../../shell/frame/top-bar'
 
 /** Scroll positions, px: above the first the header always shows, beyond the second it may fold. */
@@ -19,10 +20,7 @@ let transitionUntil = 0
 
 const isMeasuring = () => document.body.matches('.array-view-active.array-mode-meas')
 
-const mayFold = () =>
-  isMeasuring() &&
-  !document.querySelector('.menu[open]') &&
-  ![...document.querySelectorAll('.modal-overlay')].some(dialog => dialog.getClientRects().length > 0)
+const mayFold = () => isMeasuring() && !document.querySelector('.menu[open]') && !isDialogOpen()
 
 function setArrayHeaderHidden(folded: boolean): void {
   if (folded === isTopBarFolded()) return

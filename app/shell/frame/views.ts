@@ -7,10 +7,8 @@ import { closeHeaderMenus } from './header-menus'
 /** What a view does 80 ms after it is shown, when its panel has taken its size. */
 const REFRESH: Record<string, () => void> = {
   designer() {
-    if (page.init3D) {
-      page.init3D()
-      page.update3D?.()
-    }
+    page.init3D?.()
+    page.update3D?.()
     page.redrawAllViews?.()
   },
   simulation: () => page.returnMultiwayChart?.(),
@@ -40,6 +38,12 @@ export function switchView(name: string, button?: Element | null): void {
     page.setArrayMode?.(designing ? 'design' : 'meas')
   } else stopWaitingForFirstPicture()
   setTimeout(() => REFRESH[name]?.(), 80)
+}
+
+/** For a change that no result brings to the shown view: another project, another text size. */
+export function refreshShownView(): void {
+  const view = document.querySelector('.view.active')
+  if (view) REFRESH[view.id.replace('view-', '')]?.()
 }
 
 /** The active view's layout. It hides the rails over the user's own collapse states and leaves those alone. */

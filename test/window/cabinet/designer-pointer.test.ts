@@ -116,7 +116,7 @@ test('a press beside the divider picks its chamber, and a second one lets it go'
   expect(picked).toEqual(['chamber-a', 'chamber-b', null])
 })
 
-test('keys act after a press on a sheet, but not from a control and not in another view', async () => {
+test('keys act after a press on a sheet, but not from a control, under a dialog or in another view', async () => {
   const widthMm = async () => ((await element(4)).nx - 0.2) * 314
   await window.locator('#mvSnap').uncheck()
   await keyboard.press('ArrowRight')
@@ -134,7 +134,9 @@ test('keys act after a press on a sheet, but not from a control and not in anoth
   await keyboard.press('Delete')
   await window.evaluate("switchView('designer'); DS.selected = 1")
   await keyboard.press('Delete')
-  expect(await window.evaluate('DS.selected = 4; DS.elements.length')).toBe(4)
+  await window.evaluate('DS.selected = 4; openSettings()')
+  await keyboard.press('Backspace')
+  expect(await window.evaluate('closeSettings(); DS.elements.length')).toBe(4)
   await keyboard.press('Backspace')
   expect(await window.evaluate('[DS.elements.length, DS.selected]')).toEqual([3, null])
 })

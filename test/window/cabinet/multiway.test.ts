@@ -116,6 +116,24 @@ test('the shell renews weight and cut lists, and only the newest list is shown',
   expect(await text('mlWeight')).not.toBe(weight)
 })
 
+test('the section and the bracing row follow the shell, although no single driver is simulated', async () => {
+  const section = () => read<string>('internalCanvas.toDataURL()')
+  await isCurrent()
+  await read("switchView('internal')")
+  // Runs after the view's own refresh, whose timer is older.
+  await read('new Promise(done => setTimeout(done, 80))')
+  const before = await section()
+  await window.locator('#bracingType').selectOption('double')
+  await window.locator('#boxD').fill('450')
+  await isCurrent()
+  expect(await text('mlBrace')).toBe('Double H-Brace')
+  expect((await section()) === before).toBe(false)
+  await window.locator('#bracingType').selectOption('single')
+  await window.locator('#boxD').fill('400')
+  await showView('simulation')
+  await isCurrent()
+})
+
 test('a reply counts only for the groups and the project that it was asked for', async () => {
   const { held, asked } = await holdBack(SIMULATE)
   await read(`globalThis.overtaken = simulateMultiway()

@@ -84,6 +84,15 @@ test('a missed target and a limited value are both said', async () => {
   expect(await text('driverNote')).toContain('They give 99.9 dB')
 })
 
+test('a project opened under this view is solved at once: the box on offer is for its driver', async () => {
+  await openReverse()
+  const former = await text('rev_Vb')
+  const file = JSON.stringify({ fields: { Vas: 30, boxType: 'ported', boxVolume: 20, tuningFreq: 45 } })
+  await window.evaluate(`applyLoadedProject(new Blob([${JSON.stringify(file)}]))`)
+  expect(await window.evaluate('HANDLES[0].fx')).toBe(await window.evaluate('simData.metrics.f3'))
+  expect(await text('rev_Vb')).not.toBe(former)
+})
+
 test('the multi-way chart comes back from this view, and from the floating window over either place', async () => {
   await window.evaluate(`
     globalThis.popOut = () => popOutChart('cMultiwaySPL', 'Chart', 'mwCombinedCard')`)

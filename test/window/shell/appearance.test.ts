@@ -35,6 +35,16 @@ test('the text size scales the glyphs, not the layout, and outlives a reload', a
   expect(await window.locator('#settingsFontSizeGroup .btn-accent').textContent()).toBe('Large')
 })
 
+test('the drawing behind the settings takes a new text size at once', async () => {
+  const section = () => window.evaluate<string>('internalCanvas.toDataURL()')
+  await window.evaluate("switchView('internal'); openSettings()")
+  await window.waitForFunction("simData?.metrics.boxVolume < 60 && document.fonts.status === 'loaded'")
+  const large = await window.evaluate<string>('drawInternal(); internalCanvas.toDataURL()')
+  await window.locator('#settingsFontSizeGroup [data-font-size="sm"]').click()
+  await expect.poll(async () => (await section()) === large).toBe(false)
+  await window.evaluate('closeSettings()')
+})
+
 test('the status and the notices show their text as text', async () => {
   // In one go: the first simulation after the reload writes a status of its own, whenever it is answered.
   const shown = await window.evaluate(`{
