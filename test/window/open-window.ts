@@ -47,12 +47,15 @@ export async function openWindow({
 export const hasStarted = (window: Page) =>
   window.waitForFunction(() => !document.documentElement.classList.contains('qz-boot'))
 
-/** The designer's boot simulates once more, with its brace, and would overtake a test's own request. A phone has none. */
-const hasSettled = (window: Page) =>
+/**
+ * The designer's boot simulates once more, with its brace, and would overtake a test's own request. A phone has none.
+ * The driver's chip is no sign of that boot: the first result brings it.
+ */
+export const hasSettled = (window: Page) =>
   window.waitForFunction(
     () =>
       !('DS' in globalThis) ||
-      (document.querySelector('.el-chip') &&
+      (Reflect.get(globalThis, 'CHAMBER_MODEL') &&
         !document.getElementById('statusPill')?.textContent.includes('Simulating')),
   )
 

@@ -119,9 +119,8 @@ test('the shell renews weight and cut lists, and only the newest list is shown',
 test('the section and the bracing row follow the shell, although no single driver is simulated', async () => {
   const section = () => read<string>('internalCanvas.toDataURL()')
   await isCurrent()
-  await read("switchView('internal')")
-  // Runs after the view's own refresh, whose timer is older.
-  await read('new Promise(done => setTimeout(done, 80))')
+  // The timer ends after the view's own refresh, whose timer is older.
+  await read("switchView('internal'); new Promise(done => setTimeout(done, 80))")
   const before = await section()
   await window.locator('#bracingType').selectOption('double')
   await window.locator('#boxD').fill('450')

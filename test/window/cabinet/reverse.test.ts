@@ -85,7 +85,8 @@ test('a missed target and a limited value are both said', async () => {
 })
 
 test('a project opened under this view is solved at once: the box on offer is for its driver', async () => {
-  await openReverse()
+  // The timer ends after the view's own refresh, whose timer is older.
+  await window.evaluate("switchView('reverse'); new Promise(done => setTimeout(done, 80))")
   const former = await text('rev_Vb')
   const file = JSON.stringify({ fields: { Vas: 30, boxType: 'ported', boxVolume: 20, tuningFreq: 45 } })
   await window.evaluate(`applyLoadedProject(new Blob([${JSON.stringify(file)}]))`)

@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { hasStarted, openWindow } from '../open-window'
+import { hasSettled, hasStarted, openWindow } from '../open-window'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -37,9 +37,10 @@ test('the text size scales the glyphs, not the layout, and outlives a reload', a
 
 test('the drawing behind the settings takes a new text size at once', async () => {
   const section = () => window.evaluate<string>('internalCanvas.toDataURL()')
-  await window.evaluate("switchView('internal'); openSettings()")
-  await window.waitForFunction("simData?.metrics.boxVolume < 60 && document.fonts.status === 'loaded'")
-  const large = await window.evaluate<string>('drawInternal(); internalCanvas.toDataURL()')
+  await hasSettled(window)
+  // The timer ends after the view's own refresh, whose timer is older.
+  await window.evaluate("switchView('internal'); openSettings(); new Promise(done => setTimeout(done, 80))")
+  const large = await section()
   await window.locator('#settingsFontSizeGroup [data-font-size="sm"]').click()
   await expect.poll(async () => (await section()) === large).toBe(false)
   await window.evaluate('closeSettings()')
