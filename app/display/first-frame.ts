@@ -2,7 +2,7 @@ import type { Camera, Scene, WebGLRenderer } from 'three'
 import { wait } from '../shell/wait'
 
 /** Resolves when the graphics card has done all that it was given. Asking it anything earlier would block the page. */
-export async function allDrawn(renderer: WebGLRenderer): Promise<void> {
+async function allDrawn(renderer: WebGLRenderer): Promise<void> {
   const context = renderer.getContext() as WebGL2RenderingContext
   const fence = context.fenceSync(context.SYNC_GPU_COMMANDS_COMPLETE, 0)
   const isPending = () => fence && context.clientWaitSync(fence, 0, 0) === context.TIMEOUT_EXPIRED

@@ -1,11 +1,22 @@
-import { fill, type Pen, stroke, strokeSegments, traceRect, turned } from '../../display/ink'
+import type { Point } from '../../../core/geometry/outline'
+import {
+  fill,
+  PAPER,
+  type Pen,
+  rectAbout,
+  stroke,
+  strokeSegments,
+  traceRect,
+  turned,
+} from '../../display/ink'
+import { addLabel, keepClear } from '../../display/label-layer'
 import { fontScale } from '../../shell/theme'
 import { archDimLine } from '../../symbols/drawing/drafting'
-import { keepClear } from '../../symbols/drawing/label-layer'
-import { textGrowth } from '../../symbols/drawing/lettering'
+import { type Lettering, textGrowth, widthOf } from '../../symbols/drawing/lettering'
 import { cavityRect, frameOf, outlineRect, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
+import { DS } from '../design-state'
 import { VIEWS } from '../sheets/views'
-import { caption, figures } from './captions'
+import { caption, figures, movableLabel, setLettering } from './captions'
 
 // What makes a sheet a technical drawing: dimensions, section marks, title and scale.
 
@@ -19,7 +30,13 @@ export function drawDimensions(ctx: Pen, sheet: Sheet): void {
   const { mmW, mmH } = frameOf(sheet)
   const text = (mm: number) => `${[bd.W, bd.H, bd.D].includes(mm) ? mm : Math.round(mm)} mm`
   const [row, column] = [ml.t + iH + 16, ml.l - 32]
-  archDimLine(ctx, x, row, x + w, row, text(mmW))
+  const growth = textGrowth()
+  // Under the plan's middle stands the letter of its section.
+  const aside = sheet.view === 'plan' ? 28 * growth : 0
+  archDimLine(ctx, x, row, x + w, row, text(mmW), false, DIMENSION_INK, aside)
+  keepClear(ctx, rectAbout({ x: x + w / 2, y: row }, w, 6))
+  keepClear(ctx, rectAbout({ x: x + w / 2 + aside, y: row - 2 * growth }, 36 * growth, 10 * growth))
+  keepClear(ctx, { x: 0, y: ml.t, w: column + 3, h: iH })
   archDimLine(ctx, column, y, column, y + h, text(mmH), true)
   strokeSegments(
     ctx,
@@ -38,7 +55,7 @@ export function drawDimensions(ctx: Pen, sheet: Sheet): void {
     [y, innerFace].map(at => [x - 10, at, x, at]),
     { color, width: 0.6, dash: [2, 2] },
   )
-  figures(ctx, `T${bd.T}`, x - 12, (y + innerFace) / 2, { size: 7, color, align: 'right', below: 4 })
+  movableLabel(ctx, `T${bd.T}`, x - 12, (y + innerFace) / 2, { size: 7, color, align: 'right', below: 4 })
 }
 
 /** Where the front and the side sheet cut through the plan. */
@@ -49,16 +66,31 @@ export function drawSectionMarks(ctx: Pen, { view, ml, iW, iH }: Sheet): void {
 
   const a = { size: 8, bold: true, color: '#e04010' }
   strokeSegments(ctx, [[ml.l, row, ml.l + iW, row]], { color: a.color, width: 1.2, dash: [8, 3, 2, 3] })
-  caption(ctx, 'A', ml.l - 12, row + 4 * growth, { ...a, align: 'left' })
-  caption(ctx, 'A', ml.l + iW + 12, row + 4 * growth, { ...a, align: 'right' })
+  for (const x of [ml.l - 12 + 3 * growth, ml.l + iW + 12 - 3 * growth])
+    sectionLetter(ctx, 'A', { x, y: row + 4 * growth }, a)
 
   const b = { ...a, color: '#0060a0' }
   strokeSegments(ctx, [[column, ml.t, column, ml.t + iH]], { color: b.color, width: 1, dash: [6, 3, 2, 3] })
-  caption(ctx, 'B', column, ml.t - 5, b)
-  keepClear(ctx, { x: column - 4 * growth, y: ml.t - 5 - 8 * growth, w: 8 * growth, h: 8 * growth })
-  // Between the dimension's figure and the title strip there is little room to grow.
-  const size = Math.min(b.size, 11 / growth)
-  caption(ctx, 'B', column, ml.t + iH + 25 + 4 * (growth - 1), { ...b, size })
+  sectionLetter(ctx, 'B', { x: column, y: ml.t - 5 }, b)
+  // Between the dimension line and the title strip there is little room to grow.
+  const size = Math.min(b.size, 10 / growth / fontScale())
+  sectionLetter(ctx, 'B', { x: column, y: ml.t + iH + 25 + 3 * (growth - 1) }, { ...b, size })
+}
+
+/** It steps aside for a badge: that of a driver in the baffle's middle stands on the line's end. */
+function sectionLetter(ctx: Pen, text: string, { x, y }: Point, style: Lettering): void {
+  const size = style.size * textGrowth() * fontScale()
+  const box = { x: x - 0.5 * size, y: y - 0.75 * size, w: size, h: 0.75 * size }
+  addLabel(ctx, {
+    text,
+    box,
+    yields: ['x'],
+    write: shift => {
+      traceRect(ctx, { ...box, x: box.x + shift.x })
+      fill(ctx, PAPER)
+      caption(ctx, text, x + shift.x, y, style)
+    },
+  })
 }
 
 export function drawViewTitle(ctx: Pen, sheet: Sheet): void {
@@ -74,23 +106,37 @@ export function drawViewTitle(ctx: Pen, sheet: Sheet): void {
   stroke(ctx, { color: BLACK, width: 0.8 })
   caption(ctx, VIEWS[view].cutLabel, CW / 2, CH - 15 + 3 * growth, title)
 
-  // Grown, the caption and the dimension's figure don't fit side by side: it moves up the margin.
-  const pivot = { x: 1 + 8 * growth, y: ml.t + iH / 2 - (growth > 1 ? 55 * growth : 0) }
+  // The caption and the dimension's figure don't fit side by side: it stands further up the margin.
+  const pivot = { x: 1 + 8 * growth, y: ml.t + iH / 2 - 55 * growth * fontScale() }
   turned(ctx, pivot, -Math.PI / 2, () => caption(ctx, VIEWS[view].labelY, 0, 0, title))
   drawScaleBar(ctx, sheet)
 }
 
 function drawScaleBar(ctx: Pen, sheet: Sheet): void {
-  const bar = { x: sheet.ml.l, y: sheet.CH - 38, w: 100 * scaleOf(sheet), h: 4 }
+  const { ml, CW, CH } = sheet
+  const style = { size: 7, color: BLACK, align: 'left' } as const
+  const w = 100 * scaleOf(sheet)
+  const end = ml.l + w + widthOf('100mm', style) * fontScale()
+  // Under a wide box it would lie on the dimension line: it goes into the title strip, where that has room.
+  const isInStrip =
+    DS.showDims && end > outlineRect(sheet).x - 2 && end < CW / 2 - 48 * textGrowth() * fontScale()
+  const bar = { x: ml.l, y: CH - (isInStrip ? 11 : 38), w, h: 4 }
+  keepClear(ctx, bar)
   traceRect(ctx, { ...bar, w: bar.w / 2 })
   fill(ctx, BLACK)
   traceRect(ctx, { ...bar, x: bar.x + bar.w / 2, w: bar.w / 2 })
   fill(ctx, '#aaa')
   traceRect(ctx, bar)
   stroke(ctx, { color: BLACK, width: 0.7 })
-  const style = { size: 7, color: BLACK, align: 'left' } as const
-  figures(ctx, '0', bar.x, bar.y - 2, style)
-  figures(ctx, '100mm', bar.x + bar.w, bar.y - 2, style)
+  for (const [text, x] of [
+    ['0', bar.x],
+    ['100mm', bar.x + w],
+  ] as const) {
+    if (isInStrip) {
+      setLettering(ctx, style)
+      ctx.fillText(text, x, bar.y - 2)
+    } else figures(ctx, text, x, bar.y - 2, style)
+  }
 }
 
 export function drawBackDimensions(ctx: Pen, sheet: Sheet): void {

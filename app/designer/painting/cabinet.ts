@@ -1,9 +1,10 @@
 import type { Rect } from '../../../core/geometry/outline'
+import { inset } from '../../../core/geometry/rect'
 import { fill, type Pen, stroke, strokeSegments, traceRect } from '../../display/ink'
+import { keepClear, meet } from '../../display/label-layer'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { archHatch } from '../../symbols/drawing/drafting'
-import { keepClear } from '../../symbols/drawing/label-layer'
 import { cavityRect, outlineRect, type Sheet, scaleOf, type View } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
 import { movableLabel } from './captions'
@@ -30,7 +31,28 @@ export function placeWallOverlay(canvas: HTMLCanvasElement, sheet: Sheet): void 
   page.positionSVGLayer(sheet.view, ...place)
 }
 
-/** The overlay lies over the canvas, and its level lines would strike a label through. A wedge's slope is left out. */
+/** The overlay lies over the canvas: its lines end where a text begins. */
+export function interruptWallOverlay(canvas: HTMLCanvasElement, sheet: Sheet, texts: Rect[]): void {
+  const layer = overlayOf(canvas)
+  if (!layer) return
+  const outline = outlineRect(sheet)
+  // In shares of the layer, which is the outline. Each box is left the way it was entered, so the way cuts nothing.
+  const at = (x: number, y: number) =>
+    `${((100 * (x - outline.x)) / outline.w).toFixed(1)}% ${((100 * (y - outline.y)) / outline.h).toFixed(1)}%`
+  const around = ({ x, y, w, h }: Rect) => [
+    at(x, y),
+    at(x + w, y),
+    at(x + w, y + h),
+    at(x, y + h),
+    at(x, y),
+    '0 0',
+  ]
+  const whole = inset(outline, -4)
+  const boxes = [whole, ...texts.filter(text => meet(text, whole))]
+  layer.style.clipPath = `polygon(evenodd, ${boxes.flatMap(around).join()})`
+}
+
+/** A label along a level wall would hide too much of it. A wedge's slope is left out. */
 export function keepWallLinesClear(ctx: Pen, sheet: Sheet): void {
   if (sheet.view === 'side' && sheet.bd.tiltDeg) return
   for (const { x, y, w, h } of [outlineRect(sheet), cavityRect(sheet)])

@@ -1,10 +1,10 @@
 import type { ChamberId } from '../../../contract/chamber-model'
 import { placeOf } from '../../../core/geometry/interior/element-place'
-import type { Rect } from '../../../core/geometry/outline'
+import type { Point, Rect } from '../../../core/geometry/outline'
 import { CHAMBER_MODEL } from '../../chambers/chamber-state'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
 import { fill, type Pen, stroke, traceRect } from '../../display/ink'
-import { keepClear } from '../../symbols/drawing/label-layer'
+import { pinLabel } from '../../display/label-layer'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import {
   cavityRect,
@@ -62,7 +62,7 @@ function drawChamberLabels(ctx: Pen, { x, y, w }: Rect, { along, at }: ChamberSp
     const volume = volumeOf(id)
     return volume ? `${NAMES[id]} (${volume})` : NAMES[id]
   })
-  const style = { size: 7, color: 'rgba(64,96,160,0.65)' }
+  const style = { size: 7, color: '#8196be' }
   if (along === 'x') {
     movableLabel(ctx, a, at - 8, y, { ...style, align: 'right', below: 14.5 })
     movableLabel(ctx, b, at + 8, y, { ...style, align: 'left', below: 14.5 })
@@ -90,13 +90,19 @@ function drawPickedChamber(ctx: Pen, sheet: Sheet, id: ChamberId, area: Rect, di
   fill(ctx, 'rgba(255,176,32,0.16)')
   stroke(ctx, { color: 'rgba(200,130,0,0.7)', width: 1.5, dash: [5, 3] })
 
-  const [text, amber, growth] = [`${NAMES[id]} — ${volumeOf(id) ?? '—'}`, '#ffb020', textGrowth()]
-  setLettering(ctx, { size: 9, bold: true, color: amber })
+  drawChamberCallout(ctx, `${NAMES[id]} — ${volumeOf(id) ?? '—'}`, centre)
+}
+
+function drawChamberCallout(ctx: Pen, text: string, centre: Point): void {
+  const [style, growth] = [{ size: 9, bold: true, color: '#ffb020' }, textGrowth()]
+  setLettering(ctx, style)
   const w = ctx.measureText(text).width + 12 * growth
   const box = { x: centre.x - w / 2, y: centre.y - 12 * growth, w, h: 18 * growth }
-  keepClear(ctx, box)
-  traceRect(ctx, box)
-  fill(ctx, 'rgba(20,20,20,0.85)')
-  ctx.fillStyle = amber
-  ctx.fillText(text, centre.x, centre.y)
+  const write = (shift: Point) => {
+    traceRect(ctx, { ...box, x: box.x + shift.x, y: box.y + shift.y })
+    fill(ctx, 'rgba(20,20,20,0.85)')
+    setLettering(ctx, style)
+    ctx.fillText(text, centre.x + shift.x, centre.y + shift.y)
+  }
+  pinLabel(ctx, { text, box, yields: ['y', 'x'], write })
 }

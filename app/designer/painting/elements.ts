@@ -1,5 +1,7 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { holeRadiusOf } from '../../../core/geometry/interior/panel-record'
+import type { Point, Rect } from '../../../core/geometry/outline'
+import { inset } from '../../../core/geometry/rect'
 import { storedNumber } from '../../../core/numbers'
 import { figuresFont } from '../../display/faces'
 import {
@@ -13,8 +15,8 @@ import {
   traceCircle,
   traceRect,
 } from '../../display/ink'
+import { keepClear, pinLabel } from '../../display/label-layer'
 import { fontScale } from '../../shell/theme'
-import { keepClear } from '../../symbols/drawing/label-layer'
 import { SIGN_WIDTH } from '../../symbols/drawing/lettering'
 import { getHoleHandles } from '../../symbols/registry'
 import { geomCtxOf, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
@@ -69,42 +71,61 @@ function drawHornWing(ctx: Pen, sheet: Sheet, wing: DesignElement, isSel: boolea
 /** How far above its anchor a badge begins, px. */
 export const BADGE_TOP = 34
 
-/** "#" and the id, above the anchor. It is large enough on a dense display and doesn't grow. */
+/** "#" and the id, above the anchor or beside the badge that is there. It is large enough on a dense display. */
 export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): void {
   const isDrawn = el.type === HORN_WING || rendererOf(el, sheet.view)
   if (DS.showElementIds === false || el.groupMarker || !isDrawn || !hasAnchor(el)) return
   const { x, y } = geomCtxOf(sheet, el).pt
-  const [text, red] = [`#${el.id}`, '#d04040']
-  const size = 20 * fontScale()
-  ctx.font = figuresFont(size, 'bold')
+  const [text, size] = [`#${el.id}`, 20 * fontScale()]
   const w = SIGN_WIDTH * size * text.length + 12
-  const badge = { x: x - w / 2, y: y - BADGE_TOP, w, h: 24 }
-  keepClear(ctx, badge)
+  const badge = { x: x - w / 2, y: Math.max(2, y - BADGE_TOP), w, h: 24 }
+  pinLabel(ctx, {
+    text,
+    box: inset(badge, -2),
+    yields: ['x'],
+    write: shift => writeBadge(ctx, text, size, { ...badge, x: badge.x + shift.x }),
+  })
+}
+
+function writeBadge(ctx: Pen, text: string, size: number, badge: Rect): void {
+  const red = '#d04040'
   traceRect(ctx, badge)
   fill(ctx, '#fff')
   stroke(ctx, { color: red, width: 2 })
+  ctx.font = figuresFont(size, 'bold')
   ctx.fillStyle = red
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
-  ctx.fillText(text, x, y - BADGE_TOP + 13)
+  ctx.fillText(text, badge.x + badge.w / 2, badge.y + 13)
   ctx.textBaseline = 'alphabetic'
 }
 
+const HOLE_RED = '#e04040'
+
 /** The front sheet sees a lateral shelf's holes edge-on: a bar as long as each is wide. */
 export function drawHoleMarkers(ctx: Pen, sheet: Sheet, el: DesignElement): void {
-  const red = '#e04040'
   const r = Math.max(3, holeRadiusOf(el, sheet.bd.iW) * scaleOf(sheet))
   for (const hole of getHoleHandles(el.type, el, sheet.view, geomCtxOf(sheet, el, DS.selected === el.id))) {
     const { x, y } = hole
     const bar: Segment = [x, y - r, x, y + r]
     const caps = [y - r, y + r].map((end): Segment => [x - 5, end, x + 5, end])
     strokeSegments(ctx, [bar], { color: '#fff', width: 4 })
-    strokeSegments(ctx, [bar, ...caps], { color: red, width: 2 })
+    strokeSegments(ctx, [bar, ...caps], { color: HOLE_RED, width: 2 })
     keepClear(ctx, rectAbout(hole, 12, 2 * r))
-    traceCircle(ctx, hole, 6)
-    fill(ctx, '#fff')
-    traceCircle(ctx, hole, 4.5)
-    fill(ctx, red)
-    stroke(ctx, { color: '#fff', width: 1 })
+    // It is grabbed, so no badge may hide it.
+    pinLabel(ctx, {
+      text: '',
+      box: rectAbout(hole, 12, 12),
+      yields: [],
+      write: () => drawHoleGrip(ctx, hole),
+    })
   }
+}
+
+function drawHoleGrip(ctx: Pen, hole: Point): void {
+  traceCircle(ctx, hole, 6)
+  fill(ctx, '#fff')
+  traceCircle(ctx, hole, 4.5)
+  fill(ctx, HOLE_RED)
+  stroke(ctx, { color: '#fff', width: 1 })
 }

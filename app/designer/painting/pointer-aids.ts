@@ -1,6 +1,6 @@
 import { ET } from '../../../contract/design-element'
 import { isWithin } from '../../../core/geometry/interior/element-place'
-import type { Point } from '../../../core/geometry/outline'
+import type { Point, Rect } from '../../../core/geometry/outline'
 import {
   crossAt,
   fill,
@@ -16,7 +16,7 @@ import { cavityRect, geomCtxOf, type Sheet, scaleOf, toCanvas, toNorm } from '..
 import { selectedElement } from '../design-state'
 import { onPlanSheet } from '../sheets/hit-test'
 import { type PointerState, vState } from '../sheets/views'
-import { figures, setLettering } from './captions'
+import { movableLabel, setLettering } from './captions'
 
 // What helps the hand while it works. None of it is part of the design.
 
@@ -65,7 +65,7 @@ export function drawOriginMarker(ctx: Pen, sheet: Sheet): void {
   fill(ctx, color)
   strokeSegments(ctx, crossAt(origin, 8.5), { color, width: 1.3 })
   const [aside, align] = origin.x < sheet.CW / 2 ? ([10.5, 'left'] as const) : ([-10.5, 'right'] as const)
-  figures(ctx, '(0,0,0)', origin.x + aside, origin.y - 7.5, { size: 7.5, bold: true, color, align })
+  movableLabel(ctx, '(0,0,0)', origin.x + aside, origin.y - 7.5, { size: 7.5, bold: true, color, align })
 }
 
 /** X and Y count from the outer faces, Z from the baffle's inner one. */
@@ -77,7 +77,12 @@ function readoutAt(sheet: Sheet, pointer: Point): string {
   return axes.map(axis => `${axis}=${Math.round(mm[axis])}mm`).join('  ')
 }
 
-export function drawHoverCrosshair(ctx: Pen, sheet: Sheet, { hovering, mx, my }: PointerState): void {
+/** Returns the box of its readout. */
+export function drawHoverCrosshair(
+  ctx: Pen,
+  sheet: Sheet,
+  { hovering, mx, my }: PointerState,
+): Rect | undefined {
   const { l: left, t: top } = sheet.ml
   const [right, bottom] = [left + sheet.iW, top + sheet.iH]
   if (!hovering || !isWithin(mx, [left, right]) || !isWithin(my, [top, bottom])) return
@@ -98,6 +103,7 @@ export function drawHoverCrosshair(ctx: Pen, sheet: Sheet, { hovering, mx, my }:
   stroke(ctx, { color: '#0064dc', width: 1 })
   ctx.fillStyle = ink
   ctx.fillText(text, x + 4 * growth, y + 10 * growth - 1)
+  return { x, y, w, h }
 }
 
 /** The outline of a free brace as far as it is drawn, and on to the pointer. */

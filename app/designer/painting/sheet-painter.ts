@@ -1,7 +1,7 @@
 import type { DesignElement } from '../../../contract/design-element'
 import type { Pen } from '../../display/ink'
+import { withLabelsApart } from '../../display/label-layer'
 import { isEnglish } from '../../shell/i18n/tr'
-import { withLabelsApart } from '../../symbols/drawing/label-layer'
 import type { Sheet, View } from '../../symbols/sheet/mapping'
 import { DS, visibleElements } from '../design-state'
 import { canBeDrawn, canvasOf, presentSheet, vState } from '../sheets/views'
@@ -18,6 +18,7 @@ import {
   drawFoamLining,
   drawShell,
   hideWallOverlay,
+  interruptWallOverlay,
   keepWallLinesClear,
   placeWallOverlay,
 } from './cabinet'
@@ -50,12 +51,13 @@ export function drawView(view: View): void {
   placeWallOverlay(canvas, sheet)
   drawGrid(ctx, sheet)
   drawShell(ctx, sheet)
-  withLabelsApart(ctx, () => {
+  const texts = withLabelsApart(ctx, { x: 0, y: 0, w: sheet.CW, h: sheet.CH }, () => {
     keepWallLinesClear(ctx, sheet)
     if (view === 'back') drawBack(ctx, sheet)
     else drawSection(ctx, sheet)
   })
-  if (view !== 'back') drawHoverCrosshair(ctx, sheet, vState[view])
+  const readout = view === 'back' ? undefined : drawHoverCrosshair(ctx, sheet, vState[view])
+  interruptWallOverlay(canvas, sheet, readout ? [...texts, readout] : texts)
   if (view === 'plan' && vState.plan.polyDrawActive) drawOutlinePreview(ctx, sheet)
 }
 

@@ -69,14 +69,14 @@ const table = ({ panels, accessories }: BomResult, material: string) => html`<ta
   <tbody>
     ${panels.map(
       ({ name, qty, w, h, t, desc }, i) => html`<tr>
-        <td class="faint">${i + 1}</td>
-        <td>${name}</td>
-        <td class="num">${qty}</td>
-        <td class="num">${Math.round(w)} × ${Math.round(h)}</td>
-        <td class="num">${Math.round(t)}mm</td>
-        <td>${material.toUpperCase()}</td>
-        <td class="bill-desc ${desc ? 'bill-long' : ''}">${desc || '—'}</td>
-        <td class="num">—</td>
+        <td class="faint bill-number">${i + 1}</td>
+        <td class="row-title">${name}</td>
+        <td class="num" data-head="Qty">${qty}</td>
+        <td class="num" data-head="W × H (mm)">${Math.round(w)} × ${Math.round(h)}</td>
+        <td class="num" data-head="Thk">${Math.round(t)}mm</td>
+        <td data-head="Material">${material.toUpperCase()}</td>
+        <td class="bill-desc row-wide ${desc ? '' : 'bill-blank'}">${desc || '—'}</td>
+        <td class="num bill-blank">—</td>
       </tr>`,
     )}
     <tr>
@@ -84,12 +84,12 @@ const table = ({ panels, accessories }: BomResult, material: string) => html`<ta
     </tr>
     ${accessories.map(
       ({ name, qty, unit, price }, i) => html`<tr>
-        <td class="faint">A${i + 1}</td>
-        <td>${name}</td>
-        <td class="num">${qty}</td>
-        <td colspan="3">${unit}</td>
-        <td class="bill-desc">—</td>
-        <td class="num">${money(price)}</td>
+        <td class="faint bill-number">A${i + 1}</td>
+        <td class="row-title">${name}</td>
+        <td class="num" data-head="Qty">${qty}</td>
+        <td class="bill-unit" colspan="3">${unit}</td>
+        <td class="bill-desc bill-blank">—</td>
+        <td class="num" data-head="Price">${money(price)}</td>
       </tr>`,
     )}
   </tbody>

@@ -1,6 +1,6 @@
 import { PCFShadowMap, type PerspectiveCamera, type Scene, WebGLRenderer } from 'three'
 import { coarsePointer } from '../../display/coarse-pointer'
-import { allDrawn, drawUnseen } from '../../display/first-frame'
+import { drawUnseen } from '../../display/first-frame'
 import { framesOnRequest } from '../../display/frames-on-request'
 import { isLaidOut } from '../../display/surface'
 import { eyeOf, type Orbit } from './orbit'
@@ -21,8 +21,6 @@ interface Staging {
   scene: Scene
   camera: PerspectiveCamera
   orbit: Orbit
-  /** Makes what the graphics card alone holds: before the first frame, and again after a lost context. */
-  prepare?(): void
 }
 
 /** A 3-D view of the cabinet once it is open. */
@@ -32,7 +30,7 @@ export interface ModelView {
 }
 
 /** Shows a scene from an orbit that the user steers, as large as the style makes the canvas. */
-export function stage(renderer: WebGLRenderer, { scene, camera, orbit, prepare }: Staging) {
+export function stage(renderer: WebGLRenderer, { scene, camera, orbit }: Staging) {
   const canvas = renderer.domElement
   let fitted = ''
 
@@ -49,8 +47,6 @@ export function stage(renderer: WebGLRenderer, { scene, camera, orbit, prepare }
   async function warmUp(): Promise<void> {
     isWarm = isWarming = true
     canvas.style.opacity = '0'
-    prepare?.()
-    await allDrawn(renderer)
     await drawUnseen(renderer, scene, camera)
     canvas.style.opacity = ''
     isWarming = false

@@ -1,4 +1,6 @@
+import { rect } from '../../../core/geometry/rect'
 import type { Pen } from '../../display/ink'
+import { withLabelsApart } from '../../display/label-layer'
 
 /** A drawing of a fixed size in px, which reads the design afresh whenever it is drawn. */
 export interface Picture {
@@ -13,7 +15,7 @@ export function drawPicture(canvas: HTMLCanvasElement, picture: Picture, density
   canvas.height = picture.height * density
   const ctx = canvas.getContext('2d')!
   ctx.scale(density, density)
-  picture.draw(ctx)
+  withLabelsApart(ctx, rect(0, 0, picture.width, picture.height), () => picture.draw(ctx))
 }
 
 /** Draws on the page's canvas of this id, and once more if a face was still on its way. False without the canvas. */

@@ -1,8 +1,10 @@
 import type { Rect } from '../../../core/geometry/outline'
 import { rect } from '../../../core/geometry/rect'
 import { type Line, type Pen, type Segment, strokeSegments } from '../../display/ink'
+import { keepClear } from '../../display/label-layer'
+import { legibleOn } from '../../display/legible'
 import { hatch } from '../pen/hatch'
-import { write } from '../pen/lettering'
+import { extentOf, type Lettering, label, write } from '../pen/lettering'
 import { line, paintRect, ticked } from '../pen/shapes'
 
 // The style of the Internal tab's drawings, which are dark in either theme.
@@ -12,6 +14,22 @@ export const SECTION_SIZE = { width: 640, height: 480 }
 export const INTERIOR = '#0d1520'
 export const GROUND = '#0a0d14'
 const HEADING = '#7abaff'
+
+export const inkOnGround = legibleOn(GROUND)
+
+/** A text on a plate of the ground. What would pass the canvas's right edge moves in. */
+export function darkLabel(
+  ctx: Pen,
+  text: string,
+  x: number,
+  y: number,
+  style: Lettering,
+  isPinned = false,
+): void {
+  const extent = extentOf(ctx, text, x, y, style)
+  const beyond = Math.max(0, extent.x + extent.w - SECTION_SIZE.width + 2)
+  label(ctx, text, x - beyond, y, { ...style, color: inkOnGround(style.color), plate: GROUND, isPinned })
+}
 
 export function drawGround(ctx: Pen): void {
   const { width, height } = SECTION_SIZE
@@ -23,8 +41,8 @@ export function drawGround(ctx: Pen): void {
 }
 
 export function drawHeader(ctx: Pen, title: string, info: string, infoColor = '#4a6a8a'): void {
-  write(ctx, title, 10, 16, { size: 11, color: HEADING, bold: true })
-  write(ctx, info, 10, 30, { size: 9, color: infoColor, figures: true })
+  darkLabel(ctx, title, 10, 16, { size: 11, color: HEADING, bold: true }, true)
+  darkLabel(ctx, info, 10, 30, { size: 9, color: infoColor, figures: true }, true)
 }
 
 export function drawEngrHatch(
@@ -60,9 +78,7 @@ export function darkCallout(
   color: string,
   endsAtX = false,
 ): void {
-  // What would pass the canvas's right edge is squeezed.
-  const room = endsAtX ? undefined : Math.max(30, SECTION_SIZE.width - x - 2)
-  write(ctx, text, x, y + 4, { size: 8, color, align: endsAtX ? 'right' : 'left', rim: GROUND, room })
+  darkLabel(ctx, text, x, y + 4, { size: 8, color, align: endsAtX ? 'right' : 'left' })
 }
 
 export function darkDimLine(
@@ -71,14 +87,15 @@ export function darkDimLine(
   y1: number,
   x2: number,
   y2: number,
-  label: string,
+  text: string,
   upward = false,
 ): void {
   strokeSegments(ctx, ticked(x1, y1, x2, y2, upward), line('#4a6a8a99', 0.8))
   const [x, y] = upward ? [x1 - 5, (y1 + y2) / 2] : [(x1 + x2) / 2, y1 - 5]
-  write(ctx, label, x, y, { size: 8.5, color: HEADING, figures: true, align: 'center', upward, rim: GROUND })
+  darkLabel(ctx, text, x, y, { size: 8.5, color: HEADING, figures: true, align: 'center', upward }, true)
 }
 
+/** Its entries stand below each other, or side by side `inOneRow`. */
 export function drawDarkLegend(
   ctx: Pen,
   x: number,
@@ -87,18 +104,23 @@ export function drawDarkLegend(
   braces: boolean,
   port: boolean,
   bitumen: boolean,
+  inOneRow = false,
 ): void {
   const rows = [
-    { label: 'Wood Wall (ANSI-31)', color: '#7a5a30', isShown: true },
-    { label: 'Acoustic Foam', color: '#3aaa3a', isShown: lining },
-    { label: 'Bracing Panel', color: '#d09030', isShown: braces },
-    { label: 'Port Tube', color: '#9050e0', isShown: port },
-    { label: 'Bitumen Pad', color: '#aa6000', isShown: bitumen },
+    { name: 'Wood Wall (ANSI-31)', color: '#7a5a30', isShown: true },
+    { name: 'Acoustic Foam', color: '#3aaa3a', isShown: lining },
+    { name: 'Bracing Panel', color: '#d09030', isShown: braces },
+    { name: 'Port Tube', color: '#9050e0', isShown: port },
+    { name: 'Bitumen Pad', color: '#aa6000', isShown: bitumen },
   ].filter(({ isShown }) => isShown)
-  const plate = rect(x - 4, y - 4, 136, 15 * rows.length + 14)
+  const [across, down] = inOneRow ? [122, 0] : [0, 15]
+  const more = rows.length - 1
+  const plate = rect(x - 4, y - 4, 136 + across * more, inOneRow ? 18 : 29 + down * more)
+  keepClear(ctx, plate)
   paintRect(ctx, plate, { fill: `${INTERIOR}e8`, line: line('#2a4060', 1) }, 4)
-  for (const [i, { label, color }] of rows.entries()) {
-    paintRect(ctx, rect(x, y + 15 * i, 10, 9), { fill: color, line: line(`${color}88`, 0.5) })
-    write(ctx, label, x + 14, y + 15 * i + 9, { size: 8.5, color: '#aac0d8' })
+  for (const [i, { name, color }] of rows.entries()) {
+    const swatch = rect(x + across * i, y + down * i, 10, 9)
+    paintRect(ctx, swatch, { fill: color, line: line(`${color}88`, 0.5) })
+    write(ctx, name, swatch.x + 14, swatch.y + 8, { size: 8.5, color: '#aac0d8' })
   }
 }

@@ -2,9 +2,8 @@ import { rect } from '../../../core/geometry/rect'
 import { type Line, type Pen, type Segment, stroke, strokeSegments } from '../../display/ink'
 import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet } from '../drawn-cabinet'
-import { write } from '../pen/lettering'
 import { line, paint, paintRect } from '../pen/shapes'
-import { darkCallout, drawCut } from './dark-drafting'
+import { darkCallout, darkLabel, drawCut } from './dark-drafting'
 
 /** Heights in cone radii below the axis. */
 const CALLOUTS = [
@@ -92,7 +91,7 @@ function drawDiameter(ctx: Pen, flange: number, x: number, Y: number, reach: num
   const extensions = HALVES.map((half): Segment => [flange, Y + half * reach, x - 2, Y + half * reach])
   strokeSegments(ctx, [...extensions, [x, Y - reach, x, Y + reach]], line('#406080', 0.7, [3, 3]))
   const label = `Ø${Math.round(2 * coneRadius(drawnCabinet().Sd))}mm`
-  write(ctx, label, x - 5, Y, {
+  darkLabel(ctx, label, x - 5, Y, {
     size: 8,
     color: '#00d4ff',
     bold: true,

@@ -3,10 +3,17 @@ import { isTicked } from '../../design/form-values'
 import { type Pen, rectAbout, strokeSegments } from '../../display/ink'
 import { g } from '../../shell/page-helpers'
 import { braceCount, hasPort } from '../cabinet-rules'
-import { write } from '../pen/lettering'
 import type { Picture } from '../pen/picture'
 import { line, paintDisc, paintRect } from '../pen/shapes'
-import { darkCallout, drawCut, drawDarkLegend, drawGround, drawHeader, SECTION_SIZE } from './dark-drafting'
+import {
+  darkCallout,
+  darkLabel,
+  drawCut,
+  drawDarkLegend,
+  drawGround,
+  drawHeader,
+  SECTION_SIZE,
+} from './dark-drafting'
 import {
   BRACE_CALLOUT,
   BRACE_EDGE,
@@ -49,13 +56,16 @@ function draw(ctx: Pen): void {
   drawDimensions(ctx, section, { across: `W = ${W} mm`, clearMm: W - 2 * T, down: `D = ${D} mm`, gap: 38 })
   const info = `${material.toUpperCase()}  T:${T}mm  Bracing:${g('bracingType') || 'single'}  Vol:${g('boxVolume')}L`
   drawHeader(ctx, 'SECTION A-A — HORIZONTAL CUT (mid-height)', info)
-  drawDarkLegend(ctx, CW - 148, 8, isLined, bracing !== 'none', showsPort, showsBitumen)
+  // In its corner the legend would cover a wide cabinet's, or the end of its width's line.
+  const isBelow = outer.x + outer.w > CW - 154 && outer.y < 130
+  const [x, y] = isBelow ? [14, CH - 24] : [CW - 148, 8]
+  drawDarkLegend(ctx, x, y, isLined, bracing !== 'none', showsPort, showsBitumen, isBelow)
 }
 
 function drawCutMark(ctx: Pen): void {
   const color = '#1e3a6a'
   strokeSegments(ctx, [[0, CH / 2, CW, CH / 2]], line(color, 0.8, [8, 5]))
-  write(ctx, 'CUT A-A', 4, CH / 2 - 3, { size: 8, color, figures: true })
+  darkLabel(ctx, 'CUT A-A', 4, CH / 2 - 3, { size: 8, color, figures: true })
 }
 
 function drawBitumen(ctx: Pen, { outer, clear, t }: Section): void {

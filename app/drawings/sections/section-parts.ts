@@ -2,6 +2,7 @@ import type { Point, Rect } from '../../../core/geometry/outline'
 import { bands, inset, rect } from '../../../core/geometry/rect'
 import { isTicked } from '../../design/form-values'
 import { type Pen, rectAbout } from '../../display/ink'
+import { keepClear } from '../../display/label-layer'
 import { ofMaterial } from '../cabinet-rules'
 import { type DrawnCabinet, drawnCabinet } from '../drawn-cabinet'
 import { type Look, line, paintDisc, paintRect } from '../pen/shapes'
@@ -89,7 +90,9 @@ export interface CupStyle {
 /** In the right wall, at a share of its height. Returns the cup's centre. */
 export function drawTerminalCup(ctx: Pen, { outer, t }: Section, down: number, cup: CupStyle): Point {
   const centre = { x: outer.x + outer.w - t / 2, y: outer.y + down * outer.h }
-  paintRect(ctx, rectAbout(centre, ...cup.size), { fill: cup.fill, line: line(TERMINAL, 1.2) }, cup.corner)
+  const body = rectAbout(centre, ...cup.size)
+  keepClear(ctx, body)
+  paintRect(ctx, body, { fill: cup.fill, line: line(TERMINAL, 1.2) }, cup.corner)
   const { radius } = cup.pin
   for (const pin of [-2, 0, 2]) paintDisc(ctx, { x: centre.x, y: centre.y + pin * radius }, radius, cup.pin)
   return centre

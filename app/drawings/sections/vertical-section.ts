@@ -5,16 +5,15 @@ import { type Pen, rectAbout, type Segment, strokeSegments } from '../../display
 import { g } from '../../shell/page-helpers'
 import { braceCount, coneRadius, hasPort } from '../cabinet-rules'
 import type { DrawnCabinet } from '../drawn-cabinet'
-import { write } from '../pen/lettering'
 import type { Picture } from '../pen/picture'
 import { line, paint, paintRect } from '../pen/shapes'
 import {
   darkCallout,
   darkDimLine,
+  darkLabel,
   drawCut,
   drawGround,
   drawHeader,
-  GROUND,
   SECTION_SIZE,
 } from './dark-drafting'
 import { drawDriverCrossSection } from './driver-anatomy'
@@ -143,15 +142,15 @@ function drawNetVolume(ctx: Pen, { outer, clear }: Section): void {
   paintRect(ctx, inset(clear, 2), { fill: '#2a6aaa44' })
   const { x, y } = within(outer, 0.65, 0.55)
   const litres = Math.round(numberIn(g, 'boxVolume', 60))
-  write(ctx, `${litres} L`, x, y, { size: 13, color: '#2a6aaa', bold: true, align: 'center', rim: GROUND })
-  write(ctx, 'NET VOLUME', x, y + 14, { size: 9, color: '#2a6aaa', align: 'center', rim: GROUND })
+  darkLabel(ctx, `${litres} L`, x, y, { size: 13, color: '#2a6aaa', bold: true, align: 'center' }, true)
+  darkLabel(ctx, 'NET VOLUME', x, y + 14, { size: 9, color: '#2a6aaa', align: 'center' }, true)
 }
 
 function drawResult(ctx: Pen): void {
   if (!simData?.metrics) return
   const { f3, tuningFreq, qtc } = simData.metrics
   for (const [i, text] of [`F3: ${f3} Hz`, `Fb: ${tuningFreq || '—'} Hz`, `Qtc: ${qtc || '—'}`].entries()) {
-    write(ctx, text, CW - 8, 16 + 14 * i, {
+    darkLabel(ctx, text, CW - 8, 16 + 14 * i, {
       size: 10,
       color: '#00d4ff',
       bold: true,

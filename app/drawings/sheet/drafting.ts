@@ -1,8 +1,9 @@
 import type { Point } from '../../../core/geometry/outline'
 import { rect } from '../../../core/geometry/rect'
 import { crossAt, type Line, type Pen, strokeSegments, tracePolygon } from '../../display/ink'
+import { legibleOn } from '../../display/legible'
 import { hatch } from '../pen/hatch'
-import { type Lettering, write } from '../pen/lettering'
+import { type Lettering, label, write } from '../pen/lettering'
 import { line, paint, paintDisc, paintRect, ticked } from '../pen/shapes'
 
 // The sheet's conventions: black on white.
@@ -60,7 +61,7 @@ export function drawFullDimLine(
   y1: number,
   x2: number,
   y2: number,
-  label: string,
+  text: string,
   color = INK,
   upward = false,
 ): void {
@@ -68,9 +69,9 @@ export function drawFullDimLine(
   const style: Lettering = { size: 9, color, figures: true, align: 'center', upward, rim: WHITE }
   const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2]
   // An upright figure stands in a gap of its line: beside it, it would cross the sheet's border.
-  const gap = Math.min(6.5 * label.length + 4, Math.abs(y2 - y1) - 4)
+  const gap = Math.min(6.5 * text.length + 4, Math.abs(y2 - y1) - 4)
   if (upward) paintRect(ctx, rect(x - 1, y - gap / 2, 2, gap), { fill: WHITE })
-  write(ctx, label, upward ? x + 3 : x, upward ? y : y - 3, style)
+  write(ctx, text, upward ? x + 3 : x, upward ? y : y - 3, style)
 }
 
 /** `scale` is the n of 1:n. */
@@ -84,7 +85,9 @@ export function drawSectionMark(ctx: Pen, x: number, y: number, letter: string):
   write(ctx, letter, x, y + 3, { size: 8, color: INK, bold: true, align: 'center' })
 }
 
+const inkOnWhite = legibleOn(WHITE)
+
 /** A small note about the part beneath it. */
 export function annotate(ctx: Pen, text: string, { x, y }: Point, color: string): void {
-  write(ctx, text, x, y, { size: 7, color, figures: true, align: 'center', rim: WHITE })
+  label(ctx, text, x, y, { size: 7, color: inkOnWhite(color), figures: true, align: 'center', plate: WHITE })
 }

@@ -18,8 +18,8 @@ import { drawFrontElevation, drawSectionAA, drawSideElevation, drawTopPlan, type
 /** Four views of the single-driver cabinet over a title block. The chosen drawing scale is only written on it. */
 export const ENGINEERING_SHEET: Picture = { ...SHEET_SIZE, draw }
 
-/** px above a view: clear of its axis and its section mark. */
-const LABEL_RISE = 25
+/** px above a view: clear of the front's axis in the upper row, and of the plan's section mark in the lower. */
+const LABEL_RISE = { upper: 24, lower: 28 }
 
 function draw(ctx: Pen): void {
   const cabinet = drawnCabinet()
@@ -27,7 +27,8 @@ function draw(ctx: Pen): void {
   const scale = numberIn(g, 'drawScale', 10)
   const { s, front, side, plan, section, hasLowerRow } = layOutSheet(cabinet)
   const placed = ({ x, y, w, h }: Rect): Placed => [x, y, w, h, T * s, s]
-  const name = ({ x, y, w }: Rect, text: string) => drawingLabel(ctx, x + w / 2, y - LABEL_RISE, text, scale)
+  const name = ({ x, y, w }: Rect, text: string) =>
+    drawingLabel(ctx, x + w / 2, y - LABEL_RISE[y === front.y ? 'upper' : 'lower'], text, scale)
 
   drawPaper(ctx)
   const { x, y, w, h } = TITLE_BLOCK

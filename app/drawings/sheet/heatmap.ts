@@ -3,9 +3,8 @@ import { rect, within } from '../../../core/geometry/rect'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
 import type { PressureRegion } from '../../chambers/pressure-heatmap'
 import type { Pen } from '../../display/ink'
-import { write } from '../pen/lettering'
 import { line, paintRect } from '../pen/shapes'
-import { INK } from './drafting'
+import { annotate, INK } from './drafting'
 
 /** Tints each chamber of the plan's cavity, from blue for the lowest pressure to red for the highest. */
 export function drawChamberPressureHeatmap(
@@ -29,9 +28,8 @@ export function drawChamberPressureHeatmap(
     if (!(area.w > 0 && area.h > 0)) continue
     const rgb = `${Math.round(55 + 180 * pressureIndex)}, 70, ${Math.round(220 - 165 * pressureIndex)}`
     paintRect(ctx, area, { fill: `rgba(${rgb}, 0.38)`, line: line(`rgba(${rgb}, 0.7)`, 0.75) })
-    const { x, y } = within(area, 0.5, 0.5)
     const text = `${region.label || `#${region.regionId}`} ${region.volumeL}L`
-    write(ctx, text, x, y, { size: 7, color: INK, figures: true, align: 'center' })
+    annotate(ctx, text, within(area, 0.5, 0.5), INK)
   }
 }
 

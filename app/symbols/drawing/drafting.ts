@@ -11,7 +11,7 @@ import {
 } from '../../display/ink'
 import { page } from '../../shell/page'
 import { fontScale } from '../../shell/theme'
-import { textGrowth } from './lettering'
+import { inkOnPaper, textGrowth, widthOf } from './lettering'
 
 /** From an arrow's tip to the middle of its base, px. */
 const ARROW_BASES = new Map([
@@ -31,7 +31,10 @@ export function drawArrow(ctx: Pen, x: number, y: number, dir: string, color: st
   fill(ctx, color)
 }
 
-/** A dimension line. Its label interrupts it and follows the user's text size; a vertical one reads upwards. */
+/**
+ * A dimension line. Its label interrupts it and follows the user's text size; a vertical one reads upwards.
+ * The label of a level one stands `aside` px right of the middle.
+ */
 export function archDimLine(
   ctx: Pen,
   x1: number,
@@ -41,25 +44,22 @@ export function archDimLine(
   label: string,
   vertical = false,
   color = '#1a2a4a',
+  aside = 0,
 ): void {
   strokeSegments(ctx, [[x1, y1, x2, y2]], { color, width: 0.8 })
   drawArrow(ctx, x1, y1, vertical ? 'up' : 'left', color)
   drawArrow(ctx, x2, y2, vertical ? 'down' : 'right', color)
 
   const growth = textGrowth()
-  const middle = { x: (x1 + x2) / 2 - (vertical ? 4 + 2 * growth : 0), y: (y1 + y2) / 2 }
+  const middle = { x: (x1 + x2) / 2 - (vertical ? 4 + 2 * growth : -aside), y: (y1 + y2) / 2 }
   turned(ctx, middle, vertical ? -Math.PI / 2 : 0, () => {
+    const w = Math.max(36 * growth, widthOf(label, { size: 7.5 * fontScale(), color }) + 4)
     ctx.fillStyle = PAPER
-    ctx.fillRect(-18 * growth, -7 * growth, 36 * growth, 10 * growth)
+    ctx.fillRect(-w / 2, -7 * growth, w, 10 * growth)
     ctx.font = figuresFont(7.5 * fontScale() * growth)
     ctx.textAlign = 'center'
     ctx.textBaseline = 'alphabetic'
-    // A long label outgrows its box, and a rim of paper keeps the rest of it off the line.
-    ctx.strokeStyle = PAPER
-    ctx.lineWidth = 2.5 * growth
-    ctx.lineJoin = 'round'
-    ctx.strokeText(label, 0, 2 * growth)
-    ctx.fillStyle = color
+    ctx.fillStyle = inkOnPaper(color)
     ctx.fillText(label, 0, 2 * growth)
   })
 }

@@ -2,7 +2,8 @@ import type { Point, Rect } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
 import { figuresFont } from '../../display/faces'
 import { PAPER, type Pen, turned } from '../../display/ink'
-import { addLabel, keepClear, type Label } from './label-layer'
+import { addLabel, type Label, pinLabel } from '../../display/label-layer'
+import { legibleOn } from '../../display/legible'
 
 /** A sheet's canvas has this many pixels per display pixel. Its texts, and the gaps between them, grow by as much. */
 export const textGrowth = () => Math.min(2, globalThis.devicePixelRatio || 1)
@@ -25,8 +26,9 @@ export const widthOf = (text: string, { size }: Lettering, growth = textGrowth()
 
 /** From one line of a label to the next, in px that grow with the text. */
 const LINE_PITCH = 11
-const PATCH_COLOR = `${PAPER}e0`
 const SHARE_BEFORE_X = { left: 0, center: 0.5, right: 1 }
+
+export const inkOnPaper = legibleOn(PAPER)
 
 /** What lines of text cover whose first baseline passes through the origin. */
 function extentOf(lines: string[], style: Lettering): Rect {
@@ -41,12 +43,12 @@ function extentOf(lines: string[], style: Lettering): Rect {
 function write(ctx: Pen, lines: string[], { x, y }: Point, patch: Rect, style: Lettering): void {
   const { size, color, bold, align = 'center' } = style
   const growth = textGrowth()
-  ctx.fillStyle = PATCH_COLOR
+  ctx.fillStyle = PAPER
   ctx.fillRect(x + patch.x, y + patch.y, patch.w, patch.h)
   ctx.font = figuresFont(size * growth, bold ? 'bold' : 'normal')
   ctx.textAlign = align
   ctx.textBaseline = 'alphabetic'
-  ctx.fillStyle = color
+  ctx.fillStyle = inkOnPaper(color)
   for (const [i, line] of lines.entries()) ctx.fillText(line, x, y + i * LINE_PITCH * growth)
 }
 
@@ -74,9 +76,7 @@ export function letter(ctx: Pen, text: string | string[], x: number, y: number, 
 
 /** A text that means something only where it stands. Labels give way to it. */
 export function letterInPlace(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
-  const label = labelAt(ctx, [text], x, y, style)
-  label.write({ x: 0, y: 0 })
-  keepClear(ctx, label.box)
+  pinLabel(ctx, { ...labelAt(ctx, [text], x, y, style), yields: [] })
 }
 
 /** A label that reads from the bottom up. */

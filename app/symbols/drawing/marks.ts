@@ -1,8 +1,8 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { storedNumber } from '../../../core/numbers'
 import { fill, type Pen, rectAbout, SELECTED, stroke, traceCircle, traceRect } from '../../display/ink'
+import { keepClear } from '../../display/label-layer'
 import { HANDLE_SIZE } from '../handles'
-import { keepClear } from './label-layer'
 
 /** Strokes the current path once more, in blue and with a glow of this blur. */
 export function glow(ctx: Pen, width: number, blur: number): void {

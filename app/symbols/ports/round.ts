@@ -16,12 +16,12 @@ import {
   traceCircle,
   traceRect,
 } from '../../display/ink'
+import { addLabel, keepClear } from '../../display/label-layer'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { fontScale } from '../../shell/theme'
 import { captionUnder } from '../drawing/caption'
 import { archDimLine } from '../drawing/drafting'
-import { addLabel, keepClear } from '../drawing/label-layer'
 import { letter, letterUpwards, textGrowth, widthOf } from '../drawing/lettering'
 import { drawHandle, labelLane } from '../drawing/marks'
 import {

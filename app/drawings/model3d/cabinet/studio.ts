@@ -1,26 +1,13 @@
-import {
-  AmbientLight,
-  BackSide,
-  Color,
-  Fog,
-  Mesh,
-  MeshBasicMaterial,
-  PlaneGeometry,
-  PMREMGenerator,
-  Scene,
-  ShadowMaterial,
-  SphereGeometry,
-  type Texture,
-  type WebGLRenderer,
-} from 'three'
-import { clearGroupResources } from '../../../display/disposal'
+import { AmbientLight, Color, Fog, Mesh, PlaneGeometry, Scene, ShadowMaterial } from 'three'
 import { floorGrid } from '../floor-grid'
 import { keyLight, lightFrom } from '../lights'
+import { reflections } from './reflections'
 
 /** The white room in which the cabinet stands. */
 export function studio(): Scene {
   const scene = new Scene()
   scene.background = new Color(0xffffff)
+  scene.environment = reflections()
   scene.fog = new Fog(0xffffff, 80, 300)
   const floor = new Mesh(
     new PlaneGeometry(400, 400),
@@ -38,20 +25,4 @@ export function studio(): Scene {
     floorGrid(-0.1, 0xc8ccd4, 0xe4e6ea),
     floor,
   )
-}
-
-/** What the surfaces mirror: a pale dome with a soft box overhead. */
-export function bakeReflections(renderer: WebGLRenderer): Texture {
-  const dome = new Mesh(
-    new SphereGeometry(50, 16, 16),
-    new MeshBasicMaterial({ color: 0xf4f4f0, side: BackSide }),
-  )
-  const softBox = new Mesh(new PlaneGeometry(30, 30), new MeshBasicMaterial({ color: 0xffffff }))
-  const room = new Scene().add(dome, softBox.translateY(35).rotateX(Math.PI / 2))
-  const oven = new PMREMGenerator(renderer)
-  // Every surface is rough, so a small map does, and bakes in a fraction of the time.
-  const { texture } = oven.fromScene(room, 0.04, 0.1, 100, { size: 16 })
-  oven.dispose()
-  clearGroupResources(room)
-  return texture
 }

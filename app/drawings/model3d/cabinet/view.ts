@@ -8,7 +8,7 @@ import { CabinetModel, type ModelDesign } from './model'
 import { shownDivider, updateDivider3DPosition } from './parts/chambers'
 import { listenForPicks } from './picking'
 import { presentDesign } from './present-design'
-import { bakeReflections, studio } from './studio'
+import { studio } from './studio'
 
 const orbit: Orbit = {
   yaw: 0.4,
@@ -34,10 +34,7 @@ export function openCabinetView(
   const model = new CabinetModel()
   const scene = studio().add(model)
   const camera = new PerspectiveCamera(42, 560 / 420, 0.1, 1000)
-  const prepare = () => {
-    scene.environment = bakeReflections(renderer)
-  }
-  const { requestFrame, resize } = stage(renderer, { scene, camera, orbit, prepare })
+  const { requestFrame, resize } = stage(renderer, { scene, camera, orbit })
 
   function rebuild(): void {
     const design = presentDesign(isWireframe())

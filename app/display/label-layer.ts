@@ -1,15 +1,15 @@
-import type { Point, Rect } from '../../../core/geometry/outline'
-import type { Pen } from '../../display/ink'
+import type { Point, Rect } from '../../core/geometry/outline'
+import type { Pen } from './ink'
 
-// Parts that stand close together would write over each other. A symbol only says where its label belongs; the sheet
-// writes all labels last, and moves those aside whose place is taken.
+// Parts that stand close together would write over each other, and later lines would strike earlier texts through. A
+// part only says where its label belongs; the sheet writes all labels last, and moves those aside whose place is taken.
 
 export interface Label {
   /** Labels that say the same in the same place are written once. */
   text: string
   /** Where it belongs, px. */
   box: Rect
-  /** The canvas's axes along which it may give way. */
+  /** The canvas's axes along which it may give way. Without any it means something only where it stands. */
   yields: ('x' | 'y')[]
   write(shift: Point): void
 }
@@ -20,7 +20,7 @@ const SIZE_ALONG = { x: 'w', y: 'h' } as const
 const FURTHEST = 150
 
 /** Boxes that merely touch don't. */
-const meet = (a: Rect, b: Rect) =>
+export const meet = (a: Rect, b: Rect) =>
   a.y + a.h > b.y + 0.01 && b.y + b.h > a.y + 0.01 && a.x + a.w > b.x + 0.01 && b.x + b.w > a.x + 0.01
 
 function firstInTheWay(box: Rect, taken: Rect[]): Rect | undefined {
@@ -48,8 +48,9 @@ function wayOut({ box, yields }: Label, taken: Rect[], paper: Rect): Point {
   return best
 }
 
-/** Labels whose place is free go first, so that one that gives way takes no other's. Adds their boxes to `taken`. */
-export function writeApart(labels: Iterable<Label>, taken: Rect[], paper: Rect): void {
+/** Labels whose place is free go first, so that one that gives way takes no other's. Returns where they stand. */
+export function writeApart(labels: Iterable<Label>, obstacles: Rect[], paper: Rect): Rect[] {
+  const taken = [...obstacles]
   const write = (label: Label, shift: Point) => {
     taken.push({ ...label.box, x: label.box.x + shift.x, y: label.box.y + shift.y })
     label.write(shift)
@@ -60,20 +61,30 @@ export function writeApart(labels: Iterable<Label>, taken: Rect[], paper: Rect):
     else write(label, UNMOVED)
   }
   for (const label of crowded) write(label, wayOut(label, taken, paper))
+  return taken.slice(obstacles.length)
 }
 
-const layers = new WeakMap<Pen, { taken: Rect[]; waiting: Map<string, Label> }>()
+interface Layer {
+  /** What is drawn, and is to stay seen. */
+  taken: Rect[]
+  pinned: Label[]
+  waiting: Map<string, Label>
+}
 
-/** Runs `paint`, and then writes the labels that it has asked for over all that it has drawn. */
-export function withLabelsApart(ctx: Pen, paint: () => void): void {
-  const layer = { taken: [], waiting: new Map<string, Label>() }
+const layers = new WeakMap<Pen, Layer>()
+
+/** Runs `paint`, and then writes the labels that it has asked for over all that it has drawn. Returns their boxes. */
+export function withLabelsApart(ctx: Pen, paper: Rect, paint: () => void): Rect[] {
+  const layer: Layer = { taken: [], pinned: [], waiting: new Map() }
   layers.set(ctx, layer)
   try {
     paint()
   } finally {
     layers.delete(ctx)
   }
-  writeApart(layer.waiting.values(), layer.taken, { ...UNMOVED, w: ctx.canvas.width, h: ctx.canvas.height })
+  const stiffestFirst = layer.pinned.sort((a, b) => a.yields.length - b.yields.length)
+  const pinned = writeApart(stiffestFirst, [], paper)
+  return [...pinned, ...writeApart(layer.waiting.values(), [...layer.taken, ...pinned], paper)]
 }
 
 /** Outside `withLabelsApart` it is written at once, where it belongs. */
@@ -83,7 +94,14 @@ export function addLabel(ctx: Pen, label: Label): void {
   else label.write(UNMOVED)
 }
 
-/** No label is to lie over this. */
+/** A label that holds its place against all others, and gives way only to another pinned one. */
+export function pinLabel(ctx: Pen, label: Label): void {
+  const layer = layers.get(ctx)
+  if (layer) layer.pinned.push(label)
+  else label.write(UNMOVED)
+}
+
+/** No label is to lie over this, unless it is pinned there. */
 export function keepClear(ctx: Pen, box: Rect): void {
   layers.get(ctx)?.taken.push(box)
 }
