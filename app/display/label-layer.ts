@@ -4,13 +4,27 @@ import type { Pen } from './ink'
 // Parts that stand close together would write over each other, and later lines would strike earlier texts through. A
 // part only says where its label belongs; the sheet writes all labels last, and moves those aside whose place is taken.
 
+type Way = [axis: 'x' | 'y', isForward: boolean]
+
+const WAYS = {
+  x: [
+    ['x', true],
+    ['x', false],
+  ],
+  y: [
+    ['y', true],
+    ['y', false],
+  ],
+  up: [['y', false]],
+} satisfies Record<string, Way[]>
+
 export interface Label {
   /** Labels that say the same in the same place are written once. */
   text: string
   /** Where it belongs, px. */
   box: Rect
-  /** The canvas's axes along which it may give way. Without any it means something only where it stands. */
-  yields: ('x' | 'y')[]
+  /** Where it may give way: along the canvas's axes, or only upward. Without any it means something only where it stands. */
+  yields: (keyof typeof WAYS)[]
   write(shift: Point): void
 }
 
@@ -30,8 +44,8 @@ function firstInTheWay(box: Rect, taken: Rect[]): Rect | undefined {
 /** The shortest move to a free place on the paper; none when there is no such place near. */
 function wayOut({ box, yields }: Label, taken: Rect[], paper: Rect): Point {
   let [best, shortest] = [UNMOVED, FURTHEST]
-  for (const axis of yields)
-    for (const isForward of [true, false]) {
+  for (const way of yields)
+    for (const [axis, isForward] of WAYS[way]) {
       const [size, at] = [SIZE_ALONG[axis], { ...box }]
       const isNear = () =>
         Math.abs(at[axis] - box[axis]) < shortest && at[axis] >= 0 && at[axis] + at[size] <= paper[size]

@@ -1,4 +1,4 @@
-import type { Point } from '../../../core/geometry/outline'
+import type { Point, Rect } from '../../../core/geometry/outline'
 import {
   fill,
   PAPER,
@@ -11,7 +11,7 @@ import {
 } from '../../display/ink'
 import { addLabel, keepClear } from '../../display/label-layer'
 import { fontScale } from '../../shell/theme'
-import { archDimLine } from '../../symbols/drawing/drafting'
+import { archDimLine, dimLabelBox } from '../../symbols/drawing/drafting'
 import { type Lettering, textGrowth, widthOf } from '../../symbols/drawing/lettering'
 import { cavityRect, frameOf, outlineRect, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
@@ -34,8 +34,8 @@ export function drawDimensions(ctx: Pen, sheet: Sheet): void {
   // Under the plan's middle stands the letter of its section.
   const aside = sheet.view === 'plan' ? 28 * growth : 0
   archDimLine(ctx, x, row, x + w, row, text(mmW), false, DIMENSION_INK, aside)
-  keepClear(ctx, rectAbout({ x: x + w / 2, y: row }, w, 6))
-  keepClear(ctx, rectAbout({ x: x + w / 2 + aside, y: row - 2 * growth }, 36 * growth, 10 * growth))
+  keepClear(ctx, rectAbout({ x: x + w / 2, y: row }, w, 2))
+  keepClear(ctx, dimLabelBox(text(mmW), { x: x + w / 2 + aside, y: row }))
   keepClear(ctx, { x: 0, y: ml.t, w: column + 3, h: iH })
   archDimLine(ctx, column, y, column, y + h, text(mmH), true)
   strokeSegments(
@@ -104,39 +104,48 @@ export function drawViewTitle(ctx: Pen, sheet: Sheet): void {
   traceRect(ctx, strip)
   fill(ctx, '#e8e4d0')
   stroke(ctx, { color: BLACK, width: 0.8 })
-  caption(ctx, VIEWS[view].cutLabel, CW / 2, CH - 15 + 3 * growth, title)
+  const titleReach = 48 * growth * fontScale()
+  const barEnd = drawScaleBar(ctx, sheet, CW - 2 * titleReach)
+  caption(ctx, VIEWS[view].cutLabel, Math.max(CW / 2, barEnd + titleReach), CH - 15 + 3 * growth, title)
 
   // The caption and the dimension's figure don't fit side by side: it stands further up the margin.
-  const pivot = { x: 1 + 8 * growth, y: ml.t + iH / 2 - 55 * growth * fontScale() }
+  const pivot = {
+    x: Math.min(17, 1 + 8 * growth * fontScale()),
+    y: ml.t + iH / 2 - 55 * growth * fontScale(),
+  }
   turned(ctx, pivot, -Math.PI / 2, () => caption(ctx, VIEWS[view].labelY, 0, 0, title))
-  drawScaleBar(ctx, sheet)
 }
 
-function drawScaleBar(ctx: Pen, sheet: Sheet): void {
-  const { ml, CW, CH } = sheet
+/**
+ * Under a wide box the scale would lie on the dimension line: it goes into the title strip, if it ends there before
+ * `room`. Returns how much of the strip it has taken, px.
+ */
+function drawScaleBar(ctx: Pen, sheet: Sheet, room: number): number {
   const style = { size: 7, color: BLACK, align: 'left' } as const
-  const w = 100 * scaleOf(sheet)
-  const end = ml.l + w + widthOf('100mm', style) * fontScale()
-  // Under a wide box it would lie on the dimension line: it goes into the title strip, where that has room.
-  const isInStrip =
-    DS.showDims && end > outlineRect(sheet).x - 2 && end < CW / 2 - 48 * textGrowth() * fontScale()
-  const bar = { x: ml.l, y: CH - (isInStrip ? 11 : 38), w, h: 4 }
-  keepClear(ctx, bar)
+  const bar = { x: sheet.ml.l, y: sheet.CH - 38, w: 100 * scaleOf(sheet), h: 4 }
+  const end = bar.x + bar.w + 4 + widthOf('100mm', style) * fontScale()
+  if (!DS.showDims || end < outlineRect(sheet).x || end > room) {
+    drawBar(ctx, bar)
+    figures(ctx, '0', bar.x, bar.y - 2, style)
+    movableLabel(ctx, '100mm', bar.x + bar.w, bar.y - 2, style)
+    return 0
+  }
+  drawBar(ctx, { ...bar, y: sheet.CH - 17 })
+  const baseline = sheet.CH - 15 + 2.5 * textGrowth()
+  setLettering(ctx, style)
+  ctx.fillText('100mm', bar.x + bar.w + 4, baseline)
+  ctx.textAlign = 'right'
+  ctx.fillText('0', bar.x - 4, baseline)
+  return end
+}
+
+function drawBar(ctx: Pen, bar: Rect): void {
   traceRect(ctx, { ...bar, w: bar.w / 2 })
   fill(ctx, BLACK)
   traceRect(ctx, { ...bar, x: bar.x + bar.w / 2, w: bar.w / 2 })
   fill(ctx, '#aaa')
   traceRect(ctx, bar)
   stroke(ctx, { color: BLACK, width: 0.7 })
-  for (const [text, x] of [
-    ['0', bar.x],
-    ['100mm', bar.x + w],
-  ] as const) {
-    if (isInStrip) {
-      setLettering(ctx, style)
-      ctx.fillText(text, x, bar.y - 2)
-    } else figures(ctx, text, x, bar.y - 2, style)
-  }
 }
 
 export function drawBackDimensions(ctx: Pen, sheet: Sheet): void {

@@ -71,7 +71,7 @@ function drawHornWing(ctx: Pen, sheet: Sheet, wing: DesignElement, isSel: boolea
 /** How far above its anchor a badge begins, px. */
 export const BADGE_TOP = 34
 
-/** "#" and the id, above the anchor or beside the badge that is there. It is large enough on a dense display. */
+/** "#" and the id, above the anchor, or next to the badge that is there. It is large enough on a dense display. */
 export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): void {
   const isDrawn = el.type === HORN_WING || rendererOf(el, sheet.view)
   if (DS.showElementIds === false || el.groupMarker || !isDrawn || !hasAnchor(el)) return
@@ -82,8 +82,8 @@ export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): v
   pinLabel(ctx, {
     text,
     box: inset(badge, -2),
-    yields: ['x'],
-    write: shift => writeBadge(ctx, text, size, { ...badge, x: badge.x + shift.x }),
+    yields: ['up', 'x'],
+    write: shift => writeBadge(ctx, text, size, { ...badge, x: badge.x + shift.x, y: badge.y + shift.y }),
   })
 }
 

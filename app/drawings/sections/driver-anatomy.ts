@@ -1,5 +1,6 @@
 import { rect } from '../../../core/geometry/rect'
 import { type Line, type Pen, type Segment, stroke, strokeSegments } from '../../display/ink'
+import { fontScale } from '../../shell/theme'
 import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet } from '../drawn-cabinet'
 import { line, paint, paintRect } from '../pen/shapes'
@@ -30,8 +31,19 @@ export function drawDriverCrossSection(ctx: Pen, X: number, Y: number, R: number
   ctx.restore()
   drawMotor(ctx, X, Y, R)
   const outside = X - wall - 6
-  for (const [text, height, color] of CALLOUTS) darkCallout(ctx, outside, Y + height * R, text, color, true)
+  const rows = calloutRows(R)
+  for (const [i, [text, , color]] of CALLOUTS.entries())
+    darkCallout(ctx, outside, Y + rows[i], text, color, true)
   drawDiameter(ctx, X, outside - 60, Y, 1.05 * R)
+}
+
+/** px below the axis. Beside a small driver the callouts keep their order and a line's distance. */
+function calloutRows(R: number): number[] {
+  const rows: number[] = []
+  for (const [, height] of CALLOUTS)
+    rows.push(Math.max(height * R, (rows.at(-1) ?? -Infinity) + 10 * fontScale()))
+  const excess = Math.max(...rows.map((row, i) => row - CALLOUTS[i][1] * R))
+  return rows.map(row => row - excess / 2)
 }
 
 /** Frame, basket, surround, cone and spider, about the origin. */

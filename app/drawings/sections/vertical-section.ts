@@ -3,6 +3,7 @@ import { isTicked, numberIn } from '../../design/form-values'
 import { simData } from '../../design/simulation'
 import { type Pen, rectAbout, type Segment, strokeSegments } from '../../display/ink'
 import { g } from '../../shell/page-helpers'
+import { fontScale } from '../../shell/theme'
 import { braceCount, coneRadius, hasPort } from '../cabinet-rules'
 import type { DrawnCabinet } from '../drawn-cabinet'
 import type { Picture } from '../pen/picture'
@@ -150,7 +151,7 @@ function drawResult(ctx: Pen): void {
   if (!simData?.metrics) return
   const { f3, tuningFreq, qtc } = simData.metrics
   for (const [i, text] of [`F3: ${f3} Hz`, `Fb: ${tuningFreq || '—'} Hz`, `Qtc: ${qtc || '—'}`].entries()) {
-    darkLabel(ctx, text, CW - 8, 16 + 14 * i, {
+    darkLabel(ctx, text, CW - 8, 16 + 14 * fontScale() * i, {
       size: 10,
       color: '#00d4ff',
       bold: true,

@@ -1,9 +1,10 @@
 import type { Point } from '../../../core/geometry/outline'
 import { rect } from '../../../core/geometry/rect'
-import { crossAt, type Line, type Pen, strokeSegments, tracePolygon } from '../../display/ink'
+import { crossAt, type Line, type Pen, rectAbout, strokeSegments, tracePolygon } from '../../display/ink'
+import { keepClear } from '../../display/label-layer'
 import { legibleOn } from '../../display/legible'
 import { hatch } from '../pen/hatch'
-import { type Lettering, label, write } from '../pen/lettering'
+import { extentOf, type Lettering, label, write } from '../pen/lettering'
 import { line, paint, paintDisc, paintRect, ticked } from '../pen/shapes'
 
 // The sheet's conventions: black on white.
@@ -31,6 +32,7 @@ export const lineStyles = {
 
 export function drawCenterCross(ctx: Pen, x: number, y: number, half: number): void {
   strokeSegments(ctx, crossAt({ x, y }, half), centreLine())
+  keepClear(ctx, rectAbout({ x, y }, 14, 14))
 }
 
 export function strokeOutline(ctx: Pen, points: Point[], fill?: string): void {
@@ -71,16 +73,21 @@ export function drawFullDimLine(
   // An upright figure stands in a gap of its line: beside it, it would cross the sheet's border.
   const gap = Math.min(6.5 * text.length + 4, Math.abs(y2 - y1) - 4)
   if (upward) paintRect(ctx, rect(x - 1, y - gap / 2, 2, gap), { fill: WHITE })
-  write(ctx, text, upward ? x + 3 : x, upward ? y : y - 3, style)
+  const at = upward ? ([x + 3, y] as const) : ([x, y - 3] as const)
+  keepClear(ctx, extentOf(ctx, text, ...at, style))
+  write(ctx, text, ...at, style)
 }
 
 /** `scale` is the n of 1:n. */
 export function drawingLabel(ctx: Pen, x: number, y: number, text: string, scale: number): void {
-  write(ctx, text, x, y, { size: 9, color: INK, bold: true, align: 'center', rim: WHITE })
+  const title: Lettering = { size: 9, color: INK, bold: true, align: 'center', rim: WHITE }
+  keepClear(ctx, { ...extentOf(ctx, text, x, y, title), h: 24 })
+  write(ctx, text, x, y, title)
   write(ctx, `Scale 1:${scale}`, x, y + 10, { size: 7.5, color: '#555', align: 'center', rim: WHITE })
 }
 
 export function drawSectionMark(ctx: Pen, x: number, y: number, letter: string): void {
+  keepClear(ctx, rectAbout({ x, y }, 18, 18))
   paintDisc(ctx, { x, y }, 8, { fill: WHITE, line: visibleEdge(1) })
   write(ctx, letter, x, y + 3, { size: 8, color: INK, bold: true, align: 'center' })
 }

@@ -19,7 +19,7 @@ import { drawFrontElevation, drawSectionAA, drawSideElevation, drawTopPlan, type
 export const ENGINEERING_SHEET: Picture = { ...SHEET_SIZE, draw }
 
 /** px above a view: clear of the front's axis in the upper row, and of the plan's section mark in the lower. */
-const LABEL_RISE = { upper: 24, lower: 28 }
+const LABEL_RISE = { upper: 24, lower: 27 }
 
 function draw(ctx: Pen): void {
   const cabinet = drawnCabinet()
@@ -35,13 +35,13 @@ function draw(ctx: Pen): void {
   drawTitleBlock(ctx, x, y, w, h, W, H, D, T, scale, boxType, cabinet.material)
   drawFrontElevation(ctx, ...placed(front), cabinet)
   name(front, 'FRONT ELEVATION')
-  drawSectionMark(ctx, front.x - 8, front.y + front.h / 2, 'A')
+  drawSectionMark(ctx, front.x - 5, front.y + front.h / 2, 'A')
   drawSideElevation(ctx, ...placed(side), cabinet)
   name(side, 'SIDE ELEVATION (RIGHT)')
   if (hasLowerRow) {
     drawTopPlan(ctx, ...placed(plan), cabinet)
     name(plan, 'TOP PLAN')
-    drawSectionMark(ctx, plan.x + plan.w / 2, plan.y - 6, 'A')
+    drawSectionMark(ctx, plan.x + plan.w / 2, plan.y - 5, 'A')
     if (drawingLayers.dims) drawFeaturePositionList(ctx, plan.x, plan.y + plan.h + 16, 640, plan.w, cabinet)
     drawSectionAA(ctx, ...placed(section), boxType, cabinet.portDiam)
     name(section, 'SECTION A-A (HORIZONTAL)')

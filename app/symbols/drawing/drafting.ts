@@ -1,3 +1,4 @@
+import type { Point, Rect } from '../../../core/geometry/outline'
 import { figuresFont } from '../../display/faces'
 import {
   fill,
@@ -11,7 +12,7 @@ import {
 } from '../../display/ink'
 import { page } from '../../shell/page'
 import { fontScale } from '../../shell/theme'
-import { inkOnPaper, textGrowth, widthOf } from './lettering'
+import { inkOnPaper, SIGN_WIDTH, textGrowth } from './lettering'
 
 /** From an arrow's tip to the middle of its base, px. */
 const ARROW_BASES = new Map([
@@ -29,6 +30,14 @@ export function drawArrow(ctx: Pen, x: number, y: number, dir: string, color: st
     { x: x + dx + dy / 2, y: y + dy + dx / 2 },
   ])
   fill(ctx, color)
+}
+
+/** What the label of a level dimension line covers, about this point of the line. */
+export function dimLabelBox(label: string, { x, y }: Point): Rect {
+  const growth = textGrowth()
+  const w = Math.max(36, SIGN_WIDTH * 7.5 * fontScale() * label.length + 4) * growth
+  const [baseline, unit] = [y + 2 * growth, growth * fontScale()]
+  return { x: x - w / 2, y: baseline - 8 * unit, w, h: 10 * unit }
 }
 
 /**
@@ -53,9 +62,9 @@ export function archDimLine(
   const growth = textGrowth()
   const middle = { x: (x1 + x2) / 2 - (vertical ? 4 + 2 * growth : -aside), y: (y1 + y2) / 2 }
   turned(ctx, middle, vertical ? -Math.PI / 2 : 0, () => {
-    const w = Math.max(36 * growth, widthOf(label, { size: 7.5 * fontScale(), color }) + 4)
+    const { x, y, w, h } = dimLabelBox(label, { x: 0, y: 0 })
     ctx.fillStyle = PAPER
-    ctx.fillRect(-w / 2, -7 * growth, w, 10 * growth)
+    ctx.fillRect(x, y, w, h)
     ctx.font = figuresFont(7.5 * fontScale() * growth)
     ctx.textAlign = 'center'
     ctx.textBaseline = 'alphabetic'

@@ -1,7 +1,7 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { placeOf } from '../../../core/geometry/interior/element-place'
 import type { Rect } from '../../../core/geometry/outline'
-import { storedSize } from '../../../core/numbers'
+import { clamp, storedSize } from '../../../core/numbers'
 import {
   colorOr,
   crossAt,
@@ -19,9 +19,8 @@ import {
 import { addLabel, keepClear } from '../../display/label-layer'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { fontScale } from '../../shell/theme'
 import { captionUnder } from '../drawing/caption'
-import { archDimLine } from '../drawing/drafting'
+import { archDimLine, dimLabelBox } from '../drawing/drafting'
 import { letter, letterUpwards, textGrowth, widthOf } from '../drawing/lettering'
 import { drawHandle, labelLane } from '../drawing/marks'
 import {
@@ -31,7 +30,7 @@ import {
   registerOnSections,
   registerSymbol,
 } from '../registry'
-import { type GeomCtx, type Sheet, scaleOf } from '../sheet/mapping'
+import { type GeomCtx, MARGIN, type Sheet, scaleOf } from '../sheet/mapping'
 import { type Tube, type TubeShape, tubeGeom } from './tube'
 
 const PURPLE = '#7030b0'
@@ -137,13 +136,14 @@ function letterTube(ctx: Pen, port: Port, { along, body: { x, y, w, h } }: TubeS
   const length = `L=${port.lengthCm}cm ${port.isConfirmed ? '(aktual)' : '(rekomendasi — belum dikonfirmasi)'}`
   if (along === 'x') {
     const row = y + h + 16 + 9 * lane * textGrowth()
-    const size = 7.5 * fontScale()
-    const width = Math.max(w, widthOf(length, { size, color }))
+    const box = dimLabelBox(length, { x: middle.x, y: row })
+    // The text is longer than most tubes: it moves in from the canvas's side, and from the height's dimension.
+    const aside = clamp(box.x, MARGIN.l / 2, ctx.canvas.width - 1 - box.w) - box.x
     addLabel(ctx, {
       text: length,
-      box: rectAbout({ x: middle.x, y: row }, width, 1.2 * size * textGrowth()),
+      box: { ...box, x: box.x + aside },
       yields: ['y'],
-      write: shift => archDimLine(ctx, x, row + shift.y, x + w, row + shift.y, length, false, color),
+      write: shift => archDimLine(ctx, x, row + shift.y, x + w, row + shift.y, length, false, color, aside),
     })
     return
   }
