@@ -25,13 +25,14 @@ export interface Label {
   box: Rect
   /** Where it may give way: along the canvas's axes, or only upward. Without any it means something only where it stands. */
   yields: (keyof typeof WAYS)[]
+  /** Further from there, in px, it would seem to name another part. */
+  reach?: number
   write(shift: Point): void
 }
 
 const UNMOVED = { x: 0, y: 0 }
 const SIZE_ALONG = { x: 'w', y: 'h' } as const
-/** Further from its part, in px, a label would seem to name another. */
-const FURTHEST = 150
+const USUAL_REACH = 150
 
 /** Boxes that merely touch don't. */
 export const meet = (a: Rect, b: Rect) =>
@@ -42,8 +43,8 @@ function firstInTheWay(box: Rect, taken: Rect[]): Rect | undefined {
 }
 
 /** The shortest move to a free place on the paper; none when there is no such place near. */
-function wayOut({ box, yields }: Label, taken: Rect[], paper: Rect): Point {
-  let [best, shortest] = [UNMOVED, FURTHEST]
+function wayOut({ box, yields, reach = USUAL_REACH }: Label, taken: Rect[], paper: Rect): Point {
+  let [best, shortest] = [UNMOVED, reach]
   for (const way of yields)
     for (const [axis, isForward] of WAYS[way]) {
       const [size, at] = [SIZE_ALONG[axis], { ...box }]

@@ -1,5 +1,5 @@
 import type { Rect } from '../../../core/geometry/outline'
-import { inset } from '../../../core/geometry/rect'
+import { bands, inset } from '../../../core/geometry/rect'
 import { fill, type Pen, stroke, strokeSegments, traceRect } from '../../display/ink'
 import { keepClear, meet } from '../../display/label-layer'
 import { page } from '../../shell/page'
@@ -37,19 +37,25 @@ export function interruptWallOverlay(canvas: HTMLCanvasElement, sheet: Sheet, te
   if (!layer) return
   const outline = outlineRect(sheet)
   // In shares of the layer, which is the outline. Each box is left the way it was entered, so the way cuts nothing.
-  const at = (x: number, y: number) =>
-    `${((100 * (x - outline.x)) / outline.w).toFixed(1)}% ${((100 * (y - outline.y)) / outline.h).toFixed(1)}%`
-  const around = ({ x, y, w, h }: Rect) => [
-    at(x, y),
-    at(x + w, y),
-    at(x + w, y + h),
-    at(x, y + h),
-    at(x, y),
-    '0 0',
-  ]
-  const whole = inset(outline, -4)
-  const boxes = [whole, ...texts.filter(text => meet(text, whole))]
-  layer.style.clipPath = `polygon(evenodd, ${boxes.flatMap(around).join()})`
+  const percent = (px: number, whole: number) => `${Math.round((1000 * px) / whole) / 10}%`
+  const around = ({ x, y, w, h }: Rect) => {
+    const [left, right] = [x, x + w].map(at => percent(at - outline.x, outline.w))
+    const [top, bottom] = [y, y + h].map(at => percent(at - outline.y, outline.h))
+    return `${left} ${top},${right} ${top},${right} ${bottom},${left} ${bottom},${left} ${top},0 0`
+  }
+  const walls = wallBands(sheet)
+  const crossed = texts.filter(text => walls.some(wall => meet(text, wall)))
+  layer.style.clipPath = `polygon(evenodd,${[inset(outline, -LINE_REACH), ...crossed].map(around).join()})`
+}
+
+/** px to either side of a wall's face that the overlay's line may cover. */
+const LINE_REACH = 2
+
+/** Where the overlay's lines run. A shaped box's may run anywhere. */
+function wallBands(sheet: Sheet): Rect[] {
+  const { tiltDeg, taperDeg, noseLengthMm, T } = sheet.bd
+  const whole = inset(outlineRect(sheet), -LINE_REACH)
+  return tiltDeg || taperDeg || noseLengthMm ? [whole] : bands(whole, T * scaleOf(sheet) + 2 * LINE_REACH)
 }
 
 /** A label along a level wall would hide too much of it. A wedge's slope is left out. */

@@ -83,6 +83,7 @@ export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): v
     text,
     box: inset(badge, -2),
     yields: ['up', 'x'],
+    reach: 60,
     write: shift => writeBadge(ctx, text, size, { ...badge, x: badge.x + shift.x, y: badge.y + shift.y }),
   })
 }
