@@ -26,7 +26,7 @@ const typeOf = (id: string): ChamberTypes[string] => chambersConfig[id] ?? 'seal
 /** Both rows always: a type declared now waits for its divider. */
 export function updateChamberTypePanel(): void {
   const rows = Object.entries(CHAMBER_NAMES).map(
-    ([id, name]) => html`<label class="bar"><span>${name}</span>
+    ([id, name]) => html`<label class="field-inline"><span>${name}</span>
       ${choice('Chamber type', Object.entries(TYPE_NAMES), typeOf(id), value => setChamberType(id, value))}</label>`,
   )
   renderInto('chamberTypeList', rows)

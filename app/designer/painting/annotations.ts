@@ -55,7 +55,7 @@ export function drawDimensions(ctx: Pen, sheet: Sheet): void {
     [y, innerFace].map(at => [x - 10, at, x, at]),
     { color, width: 0.6, dash: [2, 2] },
   )
-  movableLabel(ctx, `T${bd.T}`, x - 12, (y + innerFace) / 2, { size: 7, color, align: 'right', below: 4 })
+  figures(ctx, `T${bd.T}`, x - 12, (y + innerFace) / 2, { size: 7, color, align: 'right', below: 4 })
 }
 
 /** Where the front and the side sheet cut through the plan. */
@@ -140,6 +140,7 @@ function drawScaleBar(ctx: Pen, sheet: Sheet, room: number): number {
 }
 
 function drawBar(ctx: Pen, bar: Rect): void {
+  keepClear(ctx, bar)
   traceRect(ctx, { ...bar, w: bar.w / 2 })
   fill(ctx, BLACK)
   traceRect(ctx, { ...bar, x: bar.x + bar.w / 2, w: bar.w / 2 })

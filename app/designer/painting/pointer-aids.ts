@@ -16,7 +16,7 @@ import { cavityRect, geomCtxOf, type Sheet, scaleOf, toCanvas, toNorm } from '..
 import { selectedElement } from '../design-state'
 import { onPlanSheet } from '../sheets/hit-test'
 import { type PointerState, vState } from '../sheets/views'
-import { movableLabel, setLettering } from './captions'
+import { figures, setLettering } from './captions'
 
 // What helps the hand while it works. None of it is part of the design.
 
@@ -65,7 +65,7 @@ export function drawOriginMarker(ctx: Pen, sheet: Sheet): void {
   fill(ctx, color)
   strokeSegments(ctx, crossAt(origin, 8.5), { color, width: 1.3 })
   const [aside, align] = origin.x < sheet.CW / 2 ? ([10.5, 'left'] as const) : ([-10.5, 'right'] as const)
-  movableLabel(ctx, '(0,0,0)', origin.x + aside, origin.y - 7.5, { size: 7.5, bold: true, color, align })
+  figures(ctx, '(0,0,0)', origin.x + aside, origin.y - 7.5, { size: 7.5, bold: true, color, align })
 }
 
 /** X and Y count from the outer faces, Z from the baffle's inner one. */

@@ -15,7 +15,7 @@ export const INTERIOR = '#0d1520'
 export const GROUND = '#0a0d14'
 const HEADING = '#7abaff'
 
-export const inkOnGround = legibleOn(GROUND)
+const inkOnGround = legibleOn(GROUND)
 
 /** A text on a plate of the ground. What would pass the canvas's right edge moves in. */
 export function darkLabel(

@@ -1,11 +1,13 @@
-import type { Point } from '../../../core/geometry/outline'
+import { turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
+import type { Point, Rect } from '../../../core/geometry/outline'
 import { rect } from '../../../core/geometry/rect'
 import { networkSegments } from '../../design/network/segment-chain'
-import { type Pen, strokeSegments, tracePolygon, turned } from '../../display/ink'
-import { write } from '../pen/lettering'
+import { type Pen, rectAbout, strokeSegments, tracePolygon, turned } from '../../display/ink'
+import { addLabel, keepClear } from '../../display/label-layer'
+import { extentOf, type Lettering, write } from '../pen/lettering'
 import type { Picture } from '../pen/picture'
 import { line, paint, paintDisc, paintRect } from '../pen/shapes'
-import { drawGround, drawHeader, GROUND, INTERIOR, SECTION_SIZE } from './dark-drafting'
+import { darkLabel, drawGround, drawHeader, GROUND, INTERIOR, SECTION_SIZE } from './dark-drafting'
 import { fitPath, type PathNode, unroll } from './unrolled-path'
 
 const FAINT = '#4e5870'
@@ -27,7 +29,7 @@ function draw(ctx: Pen): void {
   drawHeader(ctx, 'INTERNAL NETWORK PATH (schematic, unrolled)', info, FAINT)
   if (!last) {
     const hint = 'Tambahkan segmen di panel bawah untuk melihat jalur internal'
-    write(ctx, hint, SECTION_SIZE.width / 2, SECTION_SIZE.height / 2, {
+    darkLabel(ctx, hint, SECTION_SIZE.width / 2, SECTION_SIZE.height / 2, {
       size: 12,
       color: FAINT,
       align: 'center',
@@ -36,48 +38,88 @@ function draw(ctx: Pen): void {
   }
   const { scale, place } = fitPath(nodes, SECTION_SIZE)
   for (const node of nodes) {
-    turned(ctx, place(node.start), node.heading, () => {
-      if (node.type === 'duct') drawDuct(ctx, node, scale)
-      else drawChamber(ctx, node, scale)
-    })
+    const laid = { origin: place(node.start), heading: node.heading }
+    if (node.type === 'duct') drawDuct(ctx, node, laid, scale)
+    else drawChamber(ctx, node, laid, scale)
   }
   drawDriver(ctx, place(nodes[0].start))
   drawEnd(ctx, place(last.end), last.type === 'duct')
 }
 
-/** A segment is drawn from the origin to the right. On one that runs leftward its text is turned back upright. */
-function label(ctx: Pen, { heading }: PathNode, text: string, at: Point, size: number, color: string): void {
-  turned(ctx, { x: at.x, y: 0 }, Math.cos(heading) < -0.01 ? Math.PI : 0, () =>
-    write(ctx, text, 0, at.y, { size, color, figures: true, align: 'center' }),
-  )
+/** A segment runs from its origin to the right, and is then turned by its heading. */
+interface Laid {
+  origin: Point
+  heading: number
 }
 
-function drawDuct(ctx: Pen, duct: PathNode & { type: 'duct' }, scale: number): void {
+/** The upright rectangle about one that lies in a segment's frame. */
+function boxAround({ origin, heading }: Laid, { x, y, w, h }: Rect): Rect {
+  const [cos, sin] = [Math.cos(heading), Math.sin(heading)].map(Math.abs)
+  return rectAbout(turnedPoint(origin, x + w / 2, y + h / 2, heading), w * cos + h * sin, w * sin + h * cos)
+}
+
+/** A text along a segment. On one that runs leftward it is turned back upright. */
+function label(
+  ctx: Pen,
+  { origin, heading }: Laid,
+  text: string,
+  at: Point,
+  size: number,
+  color: string,
+  plate = GROUND,
+): void {
+  const style: Lettering = { size, color, figures: true, align: 'center' }
+  const pivot = turnedPoint(origin, at.x, 0, heading)
+  const turn = heading + (Math.cos(heading) < -0.01 ? Math.PI : 0)
+  const extent = extentOf(ctx, text, 0, at.y, style)
+  addLabel(ctx, {
+    text,
+    box: boxAround({ origin: pivot, heading: turn }, extent),
+    yields: ['y', 'x'],
+    write: shift =>
+      turned(ctx, { x: pivot.x + shift.x, y: pivot.y + shift.y }, turn, () => {
+        paintRect(ctx, extent, { fill: plate }, 2)
+        write(ctx, text, 0, at.y, style)
+      }),
+  })
+}
+
+function drawDuct(ctx: Pen, duct: PathNode & { type: 'duct' }, laid: Laid, scale: number): void {
   const [near, far] = [duct.areaStart, duct.areaEnd].map(
     area => Math.max(4, Math.sqrt(area) * 3.4 * scale) / 2,
   )
   const length = duct.length * scale
-  tracePolygon(ctx, [
-    { x: 0, y: -near },
-    { x: length, y: -far },
-    { x: length, y: far },
-    { x: 0, y: near },
-  ])
+  const corners = [
+    [0, -near],
+    [length, -far],
+    [length, far],
+    [0, near],
+  ]
+  tracePolygon(
+    ctx,
+    corners.map(([along, across]) => turnedPoint(laid.origin, along, across, laid.heading)),
+  )
   paint(ctx, { fill: DUCT_FILLS.get(duct.fill) ?? INTERIOR, line: line('#8040c0', 1.5) })
   const [x, half] = [length / 2, Math.max(near, far)]
-  label(ctx, duct, `${Math.round(duct.length)}mm`, { x, y: -half - 5 }, 8, '#b39ddb')
-  if (duct.fill !== 'none') label(ctx, duct, `fill:${duct.fill}`, { x, y: half + 12 }, 8, '#b39ddb')
+  // The rectangle about a slanting duct would hold its own labels too.
+  if (Math.abs(Math.sin(2 * laid.heading)) < 0.01)
+    keepClear(ctx, boxAround(laid, rect(0, -half, length, 2 * half)))
+  label(ctx, laid, `${Math.round(duct.length)}mm`, { x, y: -half - 5 }, 8, '#b39ddb')
+  if (duct.fill !== 'none') label(ctx, laid, `fill:${duct.fill}`, { x, y: half + 12 }, 8, '#b39ddb')
 }
 
-function drawChamber(ctx: Pen, chamber: PathNode & { type: 'chamber' }, scale: number): void {
+function drawChamber(ctx: Pen, chamber: PathNode & { type: 'chamber' }, laid: Laid, scale: number): void {
   const side = chamber.length * scale
-  paintRect(ctx, rect(0, -side / 2, side, side), { fill: '#14202e', line: line(ACCENT, 1.5) })
-  label(ctx, chamber, `${chamber.volume}L`, { x: side / 2, y: 4 }, 9, '#7abaff')
+  const fill = '#14202e'
+  turned(ctx, laid.origin, laid.heading, () =>
+    paintRect(ctx, rect(0, -side / 2, side, side), { fill, line: line(ACCENT, 1.5) }),
+  )
+  label(ctx, laid, `${chamber.volume}L`, { x: side / 2, y: 4 }, 9, '#7abaff', fill)
 }
 
 function drawDriver(ctx: Pen, { x, y }: Point): void {
   paintDisc(ctx, { x: x - 18, y }, 16, { fill: '#0d1017', line: line(ACCENT, 2) })
-  write(ctx, 'DRIVER', x - 18, y + 30, { size: 9, color: '#8a94aa', align: 'center' })
+  darkLabel(ctx, 'DRIVER', x - 4, y + 30, { size: 9, color: '#8a94aa', align: 'right' })
   strokeSegments(ctx, [[x - 2, y, x + 8, y]], line(ACCENT, 2))
 }
 
@@ -86,8 +128,9 @@ const END_LABEL_WIDTH = 92
 
 function drawEnd(ctx: Pen, end: Point, isOpen: boolean): void {
   const [text, color] = isOpen ? ['MOUTH (radiates)', '#00ffaa'] : ['SEALED END', '#ff6b6b']
+  keepClear(ctx, rectAbout(end, 16, 16))
   if (isOpen) paintDisc(ctx, end, 7, { line: line(color, 2) })
   // A path that fills the canvas leaves no room beside its end, so the text moves below it.
   const x = Math.min(end.x + 12, SECTION_SIZE.width - END_LABEL_WIDTH)
-  write(ctx, text, x, end.y + (x < end.x + 12 ? 24 : 3), { size: 9, color, rim: GROUND })
+  darkLabel(ctx, text, x, end.y + (x < end.x + 12 ? 24 : 3), { size: 9, color })
 }

@@ -52,12 +52,15 @@ function write(ctx: Pen, lines: string[], { x, y }: Point, patch: Rect, style: L
   for (const [i, line] of lines.entries()) ctx.fillText(line, x, y + i * LINE_PITCH * growth)
 }
 
-/** Text that would be cut by the canvas's sides or top moves in as far as it must. */
+/** px. Further left a sheet has its height's dimension. */
+export const LEFTMOST = 24
+
+/** Text that would be cut by that, or by the canvas's side or top, moves in as far as it must. */
 function labelAt(ctx: Pen, lines: string[], x: number, y: number, style: Lettering): Label {
   const extent = extentOf(lines, style)
   const box = {
     ...extent,
-    x: clamp(x + extent.x, 1, ctx.canvas.width - 1 - extent.w),
+    x: clamp(x + extent.x, LEFTMOST, ctx.canvas.width - 1 - extent.w),
     y: Math.max(1, y + (style.below ?? 0) * textGrowth() + extent.y),
   }
   return {

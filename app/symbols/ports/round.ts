@@ -21,7 +21,7 @@ import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { captionUnder } from '../drawing/caption'
 import { archDimLine, dimLabelBox } from '../drawing/drafting'
-import { letter, letterUpwards, textGrowth, widthOf } from '../drawing/lettering'
+import { LEFTMOST, letter, letterUpwards, textGrowth, widthOf } from '../drawing/lettering'
 import { drawHandle, labelLane } from '../drawing/marks'
 import {
   MIN_HIT_RADIUS,
@@ -30,7 +30,7 @@ import {
   registerOnSections,
   registerSymbol,
 } from '../registry'
-import { type GeomCtx, MARGIN, type Sheet, scaleOf } from '../sheet/mapping'
+import { type GeomCtx, type Sheet, scaleOf } from '../sheet/mapping'
 import { type Tube, type TubeShape, tubeGeom } from './tube'
 
 const PURPLE = '#7030b0'
@@ -137,8 +137,8 @@ function letterTube(ctx: Pen, port: Port, { along, body: { x, y, w, h } }: TubeS
   if (along === 'x') {
     const row = y + h + 16 + 9 * lane * textGrowth()
     const box = dimLabelBox(length, { x: middle.x, y: row })
-    // The text is longer than most tubes: it moves in from the canvas's side, and from the height's dimension.
-    const aside = clamp(box.x, MARGIN.l / 2, ctx.canvas.width - 1 - box.w) - box.x
+    // The text is longer than most tubes: near a side of the sheet it moves in.
+    const aside = clamp(box.x, LEFTMOST, ctx.canvas.width - 1 - box.w) - box.x
     addLabel(ctx, {
       text: length,
       box: { ...box, x: box.x + aside },
