@@ -10,6 +10,7 @@ import { post } from '../shell/design-server'
 import { afterFirstPicture } from '../shell/first-picture'
 import { messageOf } from '../shell/message-of'
 import { newestRequest } from '../shell/newest-request'
+import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
 import { g, setStatus, t } from '../shell/page-helpers'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
@@ -58,7 +59,7 @@ export const simulationFailure = () => settled.failure
 
 /** Simulates what the form holds now and shows the result everywhere, unless a newer call has started meanwhile. */
 export async function runSimulation(): Promise<void> {
-  calls++
+  const call = ++calls
   let asked: string | undefined
   showDriverNote()
   setStatus('Simulating…', '#ffb300')
@@ -77,6 +78,7 @@ export async function runSimulation(): Promise<void> {
   } catch (error) {
     settled = { failure: messageOf(error) }
     setStatus(`Error: ${messageOf(error)}`, '#ff5252')
+    retryAfterOutage(() => call === calls && runSimulation())
   }
 }
 

@@ -96,8 +96,7 @@ function mountViews(transport: RealTransportAdapter, service: ControlService): (
   for (const index of page.driverGroups?.keys() ?? []) crossover.syncFromDriverGroup(index)
 
   return () => {
-    withdraw('__liveControlSyncGroupCrossover')
-    withdraw('__liveControlGroupRemoved')
+    withdraw('__liveControlSyncGroupCrossover', '__liveControlGroupRemoved')
     unmountEq()
     crossover.unmount()
     dynamics.unmount()

@@ -4,6 +4,7 @@ import { updateArray } from '../design/line-array-reference/main'
 import { getOpts } from '../design/simulation'
 import { post } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
+import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
 import { setStatus, show, t } from '../shell/page-helpers'
 import { showGeometryOffers } from './editor/geometry-offers'
@@ -44,6 +45,9 @@ function scheduleMultiwaySimulation(): void {
   timer = setTimeout(simulateForUser, MW_SIM_DEBOUNCE_MS)
 }
 
+/** After an outage, unless it was a newer simulation that found the server back. */
+const catchUp = () => stored.status !== 'pending' && scheduleMultiwaySimulation()
+
 /** The status text tells of a failure, and nobody else waits for it. */
 const simulateForUser = () => void simulateMultiway().catch(() => {})
 
@@ -82,6 +86,7 @@ export async function simulateMultiway(): Promise<MultiwayResult | null | undefi
       t('mwStatus', `Error: ${messageOf(error)}`)
       // The other views show this result too, and have only the header to say that it is an old one.
       setStatus(`Error: ${messageOf(error)}`, '#ff5252')
+      retryAfterOutage(catchUp)
     }
     throw error
   }

@@ -1,3 +1,4 @@
+import { noteServerAway, retryAfterOutage } from './outage'
 import { publish } from './page'
 
 /** Base path of every request to the design server. */
@@ -9,9 +10,32 @@ export interface Reply {
   error?: string
 }
 
+/** Every request goes through here, and so tells whether the server is there. Rejects without an answer. */
+export async function reach(path: string, request?: RequestInit): Promise<Response> {
+  try {
+    const response = await fetch(API + path, request)
+    noteServerAway(false)
+    return response
+  } catch (error) {
+    if (!request?.signal?.aborted) noteServerAway(true)
+    throw error
+  }
+}
+
+/** Finds out whether the server is there, with its smallest request. */
+export async function checkServer(): Promise<void> {
+  await ask('/app-version', { cache: 'no-store' }).catch(() => {})
+}
+
+/** For code that was fetched on demand and didn't come. The browser doesn't say whether the server was the reason. */
+export async function missedCode(retry?: () => unknown): Promise<void> {
+  await checkServer()
+  if (retry) retryAfterOutage(retry)
+}
+
 /** Asks the design server and reads the reply's record, whatever its status. Rejects without an answer or a record. */
 export async function ask<T>(path: string, request?: RequestInit): Promise<T> {
-  return (await fetch(API + path, request)).json()
+  return (await reach(path, request)).json()
 }
 
 /** The request that posts a record. */

@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, test } from 'vitest'
+import { DEFAULT_DRIVER as driver } from '../../app/design/default-driver'
 import type { ChatMessage } from '../../contract/assistant/chat'
 import { AI_TOOLS } from '../../contract/assistant/tools'
 import { held, type ScriptedReply, startScriptedProvider } from '../scripted-provider'
@@ -247,21 +248,6 @@ test.each([
 
 type Step = [tool: keyof typeof AI_TOOLS, args: object, result: string | RegExp]
 
-const driver = {
-  Fs: 40,
-  Qts: 0.38,
-  Qes: 0.42,
-  Qms: 5.2,
-  Vas: 90,
-  Re: 5.7,
-  Le: 1.2,
-  Bl: 14.5,
-  Mms: 85,
-  Xmax: 8.5,
-  Pe: 300,
-  Sd: 530,
-  SPL1W: 97.5,
-}
 const groups = [
   { label: 'LF', driver, boxType: 'ported', volume: 50, tuningFreq: 42, crossoverHigh: 800 },
   {

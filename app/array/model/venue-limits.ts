@@ -33,6 +33,10 @@ export const FLOOR_RANGES = {
 
 export const MOST_CABINETS_IN_ALL = 2000
 
+/** Of each list of a project: a design file with more is refused. */
+export const MOST_OBJECTS = { spk: 500, mic: 100, walls: 1000 }
+const OBJECT_NAMES = { spk: 'speaker', mic: 'mikrofon', walls: 'dinding' }
+
 /** A size that lies further from 0 than its field's upper limit. */
 interface Excess {
   /** Names it for the user. */
@@ -58,6 +62,12 @@ export function demandCabinets(inAll: number): void {
   if (inAll > MOST_CABINETS_IN_ALL) {
     throw new Error(`Jumlah kabinet (${inAll}) melebihi batas ${MOST_CABINETS_IN_ALL}.`)
   }
+}
+
+/** The same unless so many more fit into one of the project's lists. */
+export function demandPlaces(project: ArrayProject, list: keyof typeof MOST_OBJECTS, more = 1): void {
+  const [inAll, most] = [project[list].length + more, MOST_OBJECTS[list]]
+  if (inAll > most) throw new Error(`Jumlah ${OBJECT_NAMES[list]} (${inAll}) melebihi batas ${most}.`)
 }
 
 function excessesOf({ room, aud, areas }: Venue): Excess[] {

@@ -2,6 +2,7 @@ import type { ArraySpeaker } from '../model/array-project'
 import { newSpeaker } from '../model/default-project'
 import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from '../model/splay'
+import { demandPlaces } from '../model/venue-limits'
 import { demandRoomFor } from './cabinet-allowance'
 import { commit, nextId, P } from './project-store'
 import { chooseObject, selection } from './selection'
@@ -35,6 +36,7 @@ export function createSpeaker(modelKey: string, settings: Partial<ArraySpeaker> 
  * Throws when the venue is full.
  */
 export function addSpeakers(...speakers: ArraySpeaker[]): void {
+  demandPlaces(P, 'spk', speakers.length)
   demandRoomFor(speakers)
   const { sel } = selection
   for (const speaker of speakers) {

@@ -4,7 +4,7 @@ import {
   type ReplyEvent,
   type ToolCall,
 } from '../../../contract/assistant/chat'
-import { API, posting, refusalOf } from '../../shell/design-server'
+import { posting, reach, refusalOf } from '../../shell/design-server'
 import { messageOf } from '../../shell/message-of'
 
 /** What has arrived of a reply. It stays when the reply fails. */
@@ -23,7 +23,7 @@ export async function fetchReply(
 ): Promise<Reply> {
   const reply: Reply = { text: '' }
   try {
-    const response = await fetch(`${API}/ai/chat`, posting({ messages }, signal))
+    const response = await reach('/ai/chat', posting({ messages }, signal))
     if (!response.ok) throw new Error((await refusalOf(response)) || `HTTP ${response.status}`)
     await readLines(response, line => {
       const event = eventIn(line)

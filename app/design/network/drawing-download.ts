@@ -1,4 +1,4 @@
-import { API, posting, refusalOf } from '../../shell/design-server'
+import { posting, reach, refusalOf } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { dl, toast } from '../../shell/page-helpers'
 
@@ -18,7 +18,7 @@ export async function downloadDrawing(
  */
 export async function saveDrawing(path: string, request?: RequestInit, file?: string): Promise<boolean> {
   try {
-    const response = await fetch(API + path, request)
+    const response = await reach(path, request)
     if (response.ok) dl(await response.blob(), file ?? nameOf(response))
     else toast((await refusalOf(response)) || 'Export gagal')
     return response.ok

@@ -3,6 +3,7 @@ import type { NetworkPanelsReply } from '../../../contract/cad'
 import { post } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { newestRequest } from '../../shell/newest-request'
+import { retryAfterOutage } from '../../shell/outage'
 import { page, publish } from '../../shell/page'
 import { g, toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
@@ -26,6 +27,7 @@ export async function refreshNetworkPanels(): Promise<void> {
     if (reply) renderInto('networkPanelsTable', listOf(reply))
   } catch {
     renderInto('networkPanelsTable', message(tr('designer_cutlist_load_failed')))
+    retryAfterOutage(refreshNetworkPanels)
   }
 }
 

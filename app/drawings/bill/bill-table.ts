@@ -5,7 +5,8 @@ import { countRealElements } from '../../design/bill/bom-preview'
 import { numberIn } from '../../design/form-values'
 import { post } from '../../shell/design-server'
 import { newestRequest } from '../../shell/newest-request'
-import { publish } from '../../shell/page'
+import { retryAfterOutage } from '../../shell/outage'
+import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { shapeOfBill } from './bill-request'
@@ -43,8 +44,11 @@ export async function fillBOMTable(
     renderInto('bomCostSummary', tiles(bill))
   } catch {
     renderInto('bomFull', html`<p class="empty">Server offline.</p>`)
+    retryAfterOutage(redrawSheetAndBill)
   }
 }
+
+const redrawSheetAndBill = () => page.redrawTechDrawing?.()
 
 function counts(): Partial<BomRequest> {
   const { braceCount, dividerPresent, terminalCount, dampingCount } = countRealElements()

@@ -4,7 +4,7 @@ import { boxDims } from '../../design/box-dims'
 import { simData } from '../../design/simulation'
 import { driverGroups } from '../../multiway/groups/driver-groups'
 import { isMultiWayActive } from '../../multiway/mode'
-import { API, posting, refusalOf } from '../../shell/design-server'
+import { posting, reach, refusalOf } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
@@ -58,7 +58,7 @@ function presentVents(): Vent[] {
 }
 
 async function answerTo(path: string, record: unknown, failure: string): Promise<Response> {
-  const response = await fetch(API + path, posting(record))
+  const response = await reach(path, posting(record))
   if (!response.ok) throw new Error((await refusalOf(response)) || failure)
   return response
 }

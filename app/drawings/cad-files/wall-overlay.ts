@@ -1,4 +1,4 @@
-import { API } from '../../shell/design-server'
+import { reach } from '../../shell/design-server'
 import { newestRequest } from '../../shell/newest-request'
 import { publish } from '../../shell/page'
 import { asQuery, shellFigures } from './shell-query'
@@ -39,7 +39,7 @@ function positionSVGLayer(view: string, left: number, top: number, width: number
 }
 
 async function wallDrawing(view: string): Promise<SVGSVGElement> {
-  const reply = await fetch(`${API}/cad/svg?${asQuery({ view, ...shellFigures() })}`)
+  const reply = await reach(`/cad/svg?${asQuery({ view, ...shellFigures() })}`)
   const drawing =
     reply.ok && new DOMParser().parseFromString(await reply.text(), 'text/html').querySelector('svg')
   if (!drawing) throw new Error('The design server sent no drawing.')

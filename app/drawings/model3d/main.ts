@@ -1,6 +1,7 @@
 // The two 3-D views of the cabinet. Their names are on the page at once; the library comes with the first call.
 import './model3d.css'
 import { facesLoaded } from '../../display/faces'
+import { missedCode } from '../../shell/design-server'
 import { afterFirstPicture } from '../../shell/first-picture'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
@@ -21,8 +22,8 @@ function lazyView(canvasId: string, open: (canvas: HTMLCanvasElement) => Promise
         lazy.view = await open(canvas)
       } catch (error) {
         console.warn('[3D view]', error)
-        // The design server may have been away when the code was asked for: the next showing asks again.
         isAskedFor = false
+        missedCode(lazy.open)
         toast(`✗ 3D: ${messageOf(error)}`)
       }
     },

@@ -2,7 +2,8 @@ import { M } from '../state'
 import processors from './processors.worklet?worker&url'
 import { createTap } from './tap'
 
-let processorsLoaded: Promise<void>
+let processorsLoaded: Promise<void> | undefined
+let failedLoads = 0
 
 /** The audio engine, made on first use at the platform's own rate. */
 export function ensureCtx(): AudioContext {
@@ -22,13 +23,26 @@ export function wakeEngine(): AudioContext {
   return ctx
 }
 
+async function loadProcessors({ audioWorklet }: AudioContext): Promise<void> {
+  // An engine remembers for good that an address has failed, so a later attempt needs another.
+  const address = new URL(processors, location.href)
+  if (failedLoads) address.searchParams.set('attempt', String(failedLoads))
+  try {
+    await audioWorklet.addModule(address)
+  } catch (error) {
+    failedLoads++
+    processorsLoaded = undefined
+    throw error
+  }
+}
+
 /** One of the nodes of `processors.worklet.ts`, once the audio thread has loaded that file. */
 export async function createProcessor(
   name: 'block-gatherer' | 'block-player',
   options: AudioWorkletNodeOptions,
 ): Promise<AudioWorkletNode> {
   const ctx = ensureCtx()
-  processorsLoaded ??= ctx.audioWorklet.addModule(processors)
+  processorsLoaded ??= loadProcessors(ctx)
   await processorsLoaded
   return new AudioWorkletNode(ctx, name, options)
 }

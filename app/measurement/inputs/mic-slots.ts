@@ -1,3 +1,4 @@
+import { missedCode } from '../../shell/design-server'
 import { readStoredRecord, store } from '../../shell/local-storage'
 import { ensureCtx } from '../audio/engine'
 import { endEstimate, startEstimate } from '../audio/mic-route'
@@ -21,13 +22,24 @@ export function setMicName(slot: MicSlot, name: string): void {
   store(NAMES_KEY, JSON.stringify({ ...readStoredRecord(NAMES_KEY), [slot.id]: name }))
 }
 
+function estimate(slot: MicSlot): void {
+  startEstimate(slot).catch(error => {
+    showEngineFailure(error)
+    missedCode(() => {
+      if (!M.mics.includes(slot)) return
+      estimate(slot)
+      announce('inputs')
+    })
+  })
+}
+
 export function measAddMic(): void {
   const ctx = ensureCtx()
   if (M.mics.length >= MAX_MICS) return
   const id = M._micIdSeq++
   const slot = createMicSlot(id, nameOf(id), createTap(ctx))
   M.mics.push(slot)
-  startEstimate(slot).catch(showEngineFailure)
+  estimate(slot)
   announce('inputs')
 }
 

@@ -6,6 +6,7 @@ import { downloadDrawing } from '../../design/network/drawing-download'
 import { post } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { newestRequest } from '../../shell/newest-request'
+import { retryAfterOutage } from '../../shell/outage'
 import { publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { driverGroups, segmentsOf } from '../groups/driver-groups'
@@ -37,6 +38,7 @@ export async function refreshGroupNetworkPanels(index: number): Promise<void> {
     if (reply) showFor(group, listOf(reply))
   } catch {
     showFor(group, note(tr('mw_cutlist_no_response')))
+    retryAfterOutage(renewGroupCutLists)
   }
 }
 

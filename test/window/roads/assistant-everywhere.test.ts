@@ -2,7 +2,7 @@ import { afterAll, expect, test } from 'vitest'
 import { type ScriptedReply, startScriptedProvider } from '../../scripted-provider'
 import { openWindow } from '../open-window'
 import { startDesignServer } from '../workstation'
-import { userOf } from './user'
+import { PATIENT, userOf } from './user'
 
 const provider = await startScriptedProvider()
 const server = await startDesignServer({ QUORSEL_AI_URL: provider.url })
@@ -15,7 +15,7 @@ async function ask(...calls: NonNullable<ScriptedReply['calls']>): Promise<strin
   provider.script({ calls })
   await window.fill('#chatInput', 'Please')
   await window.keyboard.press('Enter')
-  await expect.poll(() => provider.requests.length, { timeout: 30_000 }).toBe(2)
+  await expect.poll(() => provider.requests.length, PATIENT).toBe(2)
   await sees('#chatMsgs .chat-bubble >> nth=-1').toBe('OK')
   const results = provider.requests[1].body.messages.slice(-calls.length).map(({ content }) => content ?? '')
   expect(results.filter(result => result.startsWith('Error'))).toEqual([])

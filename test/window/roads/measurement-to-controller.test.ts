@@ -1,9 +1,11 @@
 import { afterAll, expect, test } from 'vitest'
+import type { MeasTrace } from '../../../app/measurement/traces/trace'
 import { startStandIn } from '../../stand-in/controller'
 import { measuring } from '../measurement/measuring'
 import { openWindow } from '../open-window'
 import { startDesignServer } from '../workstation'
-import { userOf } from './user'
+import { loudspeakerInARoom } from './loudspeaker-in-a-room'
+import { LONG_ROAD_MS, PATIENT, userOf } from './user'
 
 const CROSSOVER = 0x1000
 const secret = 'of this test alone'
@@ -12,73 +14,109 @@ const server = await startDesignServer({
   QUORSEL_VIZ_DEVICE: `127.0.0.1:${device.port}`,
   QUORSEL_VIZ_SECRET: secret,
 })
-const { window, close } = await openWindow({ address: server.address })
+const { window, close } = await openWindow({ address: server.address, before: loudspeakerInARoom })
 afterAll(() => close().finally(() => Promise.all([server.stop(), device.close()])))
 const { read, soon, sees, press, show, groupCard } = userOf(window)
 const { openTab, listen } = measuring(window)
 
+const BANDS = [250, 500, 1000, 2000, 10_000]
+/** Of the room's loudspeaker, from the formula of a peaking filter. */
+const RESONANCE_DB = [0.68, 2.88, 9.0, 2.86, 0.08]
+const lastTrace = () => read<MeasTrace>('Meas.traces.at(-1)')
+const atBands = ({ freqs }: MeasTrace, curve: number[]) =>
+  BANDS.map(hertz => curve[Math.round(hertz / freqs[1])])
+const levelsOf = (trace: MeasTrace) => atBands(trace, trace.magDb)
+
 const cornersHeld = () =>
   expect.poll(() => [0, 1, 2].map(i => device.values.get(CROSSOVER + i)!).map(({ low, high }) => [low, high]))
 
-test("a measured trace's EQ moves the prediction, and the controller gets the design's crossovers", async () => {
-  // With one loudspeaker, the prediction moves by just what its output's filter does.
-  await read('for (const { name } of Array3D.getState().speakers.slice(1)) Array3D.deleteSpeaker(name)')
-  const PREDICTED = 'Array3D.predictAtFreqs(0, 1.2, 8, [1000], false)'
-  const before = await read<number>(PREDICTED)
-  await show('livecontrol')
-  await press('Muat desain Array 3D')
-  await show('array')
-  await window.click('#a3d-modeMeas')
-  await press('▶ Start generator')
-  await press('Start semua')
-  await openTab('tf')
-  await listen(1)
-  await expect
-    .poll(async () => {
-      await press('+ Capture trace')
-      return read('Meas.traces.length')
-    })
-    .toBe(1)
-  await press('■ Stop generator')
-  await openTab('eq')
-  await window.selectOption('#meas-eq-outputSel', { index: 1 })
-  await press('+ Filter')
-  const gain = window.locator('#meas-eq-filterTable input[type=number]').nth(1)
-  await gain.fill('-6')
-  await gain.press('Enter')
-  await soon(PREDICTED).toBeCloseTo(before - 6)
-  await window.click('#a3d-modeDesign')
+test(
+  "the generator's sound is measured, its EQ moves the prediction, and the controller gets the design's crossovers",
+  async () => {
+    // With one loudspeaker, the prediction moves by just what its output's filter does.
+    await read('for (const { name } of Array3D.getState().speakers.slice(1)) Array3D.deleteSpeaker(name)')
+    const PREDICTED = `[${BANDS}].map(hertz => Array3D.predictAtFreqs(0, 1.2, 8, [hertz], false))`
+    const before = await read<number[]>(PREDICTED)
+    await show('livecontrol')
+    await press('Muat desain Array 3D')
+    await show('array')
+    await window.click('#a3d-modeMeas')
+    await press('▶ Start generator')
+    await press('Start semua')
+    await openTab('tf')
+    await window.selectOption('#meas-tf-avg', '1')
+    await expect
+      .poll(async () => {
+        await listen(0.5)
+        await press('Find delay')
+        return read('Meas.mics[0].delayMs')
+      }, PATIENT)
+      .toBeCloseTo(10, 1)
+    // The average needs a while to forget the blocks from before the delay was known.
+    await expect
+      .poll(async () => {
+        await listen(1)
+        await press('+ Capture trace')
+        const trace = await lastTrace()
+        return { ...trace, levels: levelsOf(trace), coherence: Math.min(...atBands(trace, trace.coherence)) }
+      }, PATIENT)
+      .toMatchObject({
+        polarity: 'normal',
+        levels: RESONANCE_DB.map(db => expect.closeTo(db - 6, 0)),
+        coherence: expect.closeTo(1, 1),
+      })
+    await press('■ Stop generator')
 
-  await show('simulation')
-  await window.check('#mwEnabled')
-  await window.click('#mwAddGroup')
-  await show('livecontrol')
-  await press('Connect (FACTORY)')
-  const threeWay = [
-    [0, 500],
-    [500, 5000],
-    [5000, 0],
-  ]
-  await cornersHeld().toEqual(threeWay)
-  await expect
-    .poll(() => window.locator('.xo-rows .lc-status').allTextContents())
-    .toEqual(Array(3).fill('APPLIED'))
+    // The filter that takes away what the trace has at 1 kHz over its treble.
+    const trace = await lastTrace()
+    const [, , top, , treble] = levelsOf(trace)
+    await openTab('eq')
+    await window.selectOption('#meas-eq-traceSel', String(trace.id))
+    await window.selectOption('#meas-eq-outputSel', { index: 1 })
+    await press('+ Filter')
+    const cut = Math.round(treble - top)
+    for (const [i, value] of [1000, cut, 1].entries()) {
+      const field = window.locator('#meas-eq-filterTable input[type=number]').nth(i)
+      await field.fill(String(value))
+      await field.press('Enter')
+    }
+    await soon(PREDICTED).toEqual(before.map((db, i) => expect.closeTo(db - RESONANCE_DB[i], 1)))
+    await press('Simpan ke trace')
+    expect(levelsOf(await lastTrace())).toEqual(BANDS.map(() => expect.closeTo(-6, 0)))
+    await window.click('#a3d-modeDesign')
 
-  // The tweeter's group moves up to the midrange's output. Its edit must not go there unasked.
-  await show('simulation')
-  await groupCard(1).locator('.mw-remove').click()
-  await sees('#toast').toContain('The controller keeps its former order')
-  await groupCard(1).getByLabel('XO Low').fill('600')
-  await window.keyboard.press('Tab')
-  await sees('#toast').toContain('HF: not sent')
-  await groupCard(0).getByLabel('XO High').fill('600')
-  await window.keyboard.press('Tab')
-  await cornersHeld().toEqual([[0, 600], ...threeWay.slice(1)])
-  await show('livecontrol')
-  await sees('.xo-rows').toMatch(/MF ⚠ no longer in the design.*HF ⚠ now group 2 of the design/s)
+    await show('simulation')
+    await window.check('#mwEnabled')
+    await window.click('#mwAddGroup')
+    await show('livecontrol')
+    await press('Connect (FACTORY)')
+    const threeWay = [
+      [0, 500],
+      [500, 5000],
+      [5000, 0],
+    ]
+    await cornersHeld().toEqual(threeWay)
+    await expect
+      .poll(() => window.locator('.xo-rows .lc-status').allTextContents())
+      .toEqual(Array(3).fill('APPLIED'))
 
-  await press('Disconnect')
-  await press('Connect (FACTORY)')
-  await cornersHeld().toEqual([[0, 600], [600, 0], threeWay[2]])
-  await sees('.xo-view').not.toContain('⚠')
-})
+    // The tweeter's group moves up to the midrange's output. Its edit must not go there unasked.
+    await show('simulation')
+    await groupCard(1).locator('.mw-remove').click()
+    await sees('#toast').toContain('The controller keeps its former order')
+    await groupCard(1).getByLabel('XO Low').fill('600')
+    await window.keyboard.press('Tab')
+    await sees('#toast').toContain('HF: not sent')
+    await groupCard(0).getByLabel('XO High').fill('600')
+    await window.keyboard.press('Tab')
+    await cornersHeld().toEqual([[0, 600], ...threeWay.slice(1)])
+    await show('livecontrol')
+    await sees('.xo-rows').toMatch(/MF ⚠ no longer in the design.*HF ⚠ now group 2 of the design/s)
+
+    await press('Disconnect')
+    await press('Connect (FACTORY)')
+    await cornersHeld().toEqual([[0, 600], [600, 0], threeWay[2]])
+    await sees('.xo-view').not.toContain('⚠')
+  },
+  LONG_ROAD_MS,
+)

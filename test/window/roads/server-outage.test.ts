@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { openWindow, venueShows } from '../open-window'
 import { startDesignServer } from '../workstation'
-import { LONG_ROAD_MS, userOf } from './user'
+import { LONG_ROAD_MS, PATIENT, userOf } from './user'
 
 let server = await startDesignServer()
 const { window, errors, close } = await openWindow({ address: server.address })
@@ -9,18 +9,59 @@ afterAll(() => close().finally(() => server.stop()))
 const { read, soon, sees, press, show, download, groupCard } = userOf(window)
 
 const NO_ANSWER = 'Failed to fetch'
+const LINES = {
+  audio: ['hasil simulasi terakhir', 'You hear the last simulated result'],
+  reverse: ['hasil yang diterapkan', 'what you apply is only simulated'],
+  array: ['kabinet proyek dari simulasi terakhir', "project's own cabinet as last simulated"],
+  designer: ['file DXF', 'no DXF file'],
+  simulation: ['Kurva dan angka', 'Curves and figures'],
+  internal: ['resonansi panel', 'panel resonances'],
+  drawings: ['Daftar material', 'The bill'],
+  livecontrol: ['tidak ada yang dikirim', 'nothing is sent'],
+  ai: ['Asisten tidak dapat menjawab', 'The assistant cannot reply'],
+}
+const FLOOR = {
+  name: 'floor.obj',
+  mimeType: 'text/plain',
+  buffer: Buffer.from('v -9 0 0\nv 9 0 0\nv 0 0 30\nf 1 3 2\n'),
+}
+const importFloor = () => window.setInputFiles('#a3d-venueMeshFile', FLOOR)
+const linesShown = () => expect.poll(() => window.locator('.outage').count(), PATIENT)
+
 const isUp = () =>
   fetch(server.address).then(
     () => true,
     () => false,
   )
 
+async function stopServer(): Promise<void> {
+  await server.stop()
+  await expect.poll(isUp).toBe(false)
+}
+
+async function restartServer(): Promise<void> {
+  server = await startDesignServer({ PORT: new URL(server.address).port })
+}
+
+function forgetRefusedConnections(): void {
+  expect(errors.splice(0).filter(error => !/ERR_CONNECTION_REFUSED|Failed to fetch/.test(error))).toEqual([])
+}
+
 test(
   'without the design server each view says so and keeps its work; with it back, each works again',
   async () => {
     await venueShows(window)
-    await server.stop()
-    await expect.poll(isUp).toBe(false)
+    await stopServer()
+
+    // The first of them asks nothing of the server, and knows all the same.
+    for (const [view, [indonesian]] of Object.entries(LINES)) {
+      await show(view)
+      await window.locator(`#view-${view} > .outage`, { hasText: indonesian }).waitFor()
+    }
+    await window.click('#langToggleBtn')
+    for (const [view, [, english]] of Object.entries(LINES))
+      await sees(`#view-${view} > .outage`).toContain(english)
+    await window.click('#langToggleBtn')
 
     await show('designer')
     await window.fill('#boxW', '420')
@@ -45,12 +86,22 @@ test(
     await window.fill('#chatInput', 'MDF or birch?')
     await window.keyboard.press('Enter')
     await sees('#chatMsgs').toContain('Connection error')
-    for (const view of ['reverse', 'audio', 'array']) await show(view)
+    await show('array')
     await window.locator('#a3d-insp').getByLabel('Jumlah kabinet').fill('8')
     await window.keyboard.press('Tab')
+    const refusal = window
+      .waitForEvent('dialog')
+      .then(dialog => dialog.dismiss().then(() => dialog.message()))
+    await importFloor()
+    expect(await refusal).toContain('Model 3D tidak dapat dimuat')
+    await window.click('#a3d-modeMeas')
+    await soon('Meas.mics.map(({ proc }) => Boolean(proc))').toEqual([false])
+    await window.click('#a3d-modeDesign')
 
-    server = await startDesignServer({ PORT: new URL(server.address).port })
+    await restartServer()
     await show('simulation')
+    await linesShown().toBe(0)
+    await soon('Boolean(Meas.mics[0].proc)').toBe(true)
     await groupCard(0).getByLabel('Vol(L)').fill('50')
     await window.keyboard.press('Tab')
     await soon('__mwResultStatus').toBe('current')
@@ -67,9 +118,34 @@ test(
     await sees('#bomFull').toContain('420 × 400')
     expect(String(await download(() => press('Export PDF')))).toMatch(/^%PDF/)
     expect(await read('[DS.elements.length, Array3D.getState().speakers[0].elementCount]')).toEqual([3, 8])
-    expect(errors.splice(0).filter(error => !/ERR_CONNECTION_REFUSED|Failed to fetch/.test(error))).toEqual(
-      [],
-    )
+    await show('array')
+    await importFloor()
+    await sees('#a3d-venueMeshName').toContain('floor.obj')
+    forgetRefusedConnections()
+  },
+  LONG_ROAD_MS,
+)
+
+test(
+  'what was edited meanwhile is simulated and billed as soon as the server is found again',
+  async () => {
+    await stopServer()
+    await window.click('#a3d-meshHeatmapEnable')
+    await linesShown().toBe(9)
+    await show('drawings')
+    await sees('#bomFull').toBe('Server offline.')
+    await window.fill('#boxW', '460')
+    await sees('#statusPill').toContain('Error')
+
+    await restartServer()
+    await press('Coba lagi')
+    await linesShown().toBe(0)
+    await soon('simData.metrics.boxDims.Wout').toBe(0.46)
+    await sees('#bomFull').toContain('460 × 400')
+    await show('array')
+    await window.check('#a3d-meshHeatmapEnable')
+    await sees('#a3d-meshHeatmapStatus').toMatch(/\d+ titik/)
+    forgetRefusedConnections()
   },
   LONG_ROAD_MS,
 )

@@ -6,6 +6,9 @@ import type { Point } from '../../../core/geometry/outline'
 /** For a test that passes through most views and makes a PDF, on a busy machine. */
 export const LONG_ROAD_MS = 180_000
 
+/** For a condition that a busy machine may be slow to meet. */
+export const PATIENT = { timeout: 30_000 }
+
 /** For a window's `before`: projects then leave as downloads and come through a file input, which a test can work. */
 export function withoutFilePickers(): void {
   for (const name of ['showSaveFilePicker', 'showOpenFilePicker']) Reflect.deleteProperty(globalThis, name)
@@ -23,9 +26,8 @@ export function userOf(window: Page) {
   return {
     read,
     fileMenu,
-    soon: (expression: string) => expect.poll(() => read(expression), { timeout: 30_000 }),
-    sees: (selector: string) =>
-      expect.poll(() => window.locator(selector).textContent(), { timeout: 30_000 }),
+    soon: (expression: string) => expect.poll(() => read(expression), PATIENT),
+    sees: (selector: string) => expect.poll(() => window.locator(selector).textContent(), PATIENT),
     press: (name: string) => window.getByRole('button', { name, exact: true }).click(),
     groupCard: (index: number) => window.locator('.mw-group-card').nth(index),
 

@@ -4,6 +4,7 @@ import type { ArrayMic } from '../../model/array-project'
 import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
 import { bandFreqs, predict } from '../../model/prediction/prediction'
 import type { Vector } from '../../model/vectors'
+import { demandPlaces } from '../../model/venue-limits'
 import { acousticScene, audibleSpeakers, ELS } from '../active-speakers'
 import { findMic } from '../find-by-name'
 import { nextId, P, save } from '../project-store'
@@ -77,6 +78,7 @@ export function setMic(options: MicOptions & { name: string; newName?: string })
 
 /** The new microphone's response is plotted; the selection stays. */
 export function addMic(options: MicOptions = {}): { mic: MicSummary } {
+  demandPlaces(P, 'mic')
   const place = givenNumbers(options, 'x', 'y', 'z')
   const mic = {
     id: nextId(),

@@ -213,6 +213,17 @@ test('microphones are added, renamed and deleted; the plotted one always exists'
   expect([selection.selMic, selection.sel.kind]).toEqual([P.mic[0].id, 'aud'])
 })
 
+test.each([
+  ['spk', 500, () => addSpeaker({ model: 'pt12' }), 'speaker'],
+  ['spk', 500, () => subDesigner.duplicateSubGroup('Grup'), 'speaker'],
+  ['mic', 100, () => addMic(), 'mikrofon'],
+] as const)('the list %s grows no longer than a design file may hold it', (list, most, add, name) => {
+  Object.assign(P, { [list]: [...P[list], ...Array(most - 1 - P[list].length).fill(P[list][2])] })
+  add()
+  expect(add).toThrow(`Jumlah ${name} (${most + 1}) melebihi batas ${most}.`)
+  expect(P[list]).toHaveLength(most)
+})
+
 test('the earliest sound at a microphone, and what Audio Sim plays there', () => {
   P.spk = ['kiri', 'kanan'].map((name, i) =>
     newSpeaker(i + 1, name, 'pt12', {

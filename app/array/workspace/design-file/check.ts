@@ -1,13 +1,11 @@
 import { isRecord } from '../../../../core/is-record'
 import type { ArrayProject } from '../../model/array-project'
 import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { cabinetsOf, demandCabinets, demandSizes } from '../../model/venue-limits'
+import { cabinetsOf, demandCabinets, demandSizes, MOST_OBJECTS } from '../../model/venue-limits'
 import { asNumber, type CheckedDesign, type Fields, isNumber } from './file-values'
 
 export const QSD_FORMAT = 'quorsel-array-design'
 export const QSD_VERSION = 1
-
-const MOST = { spk: 500, mic: 100, walls: 1000 }
 
 /** Throws the text for the first thing that is wrong, in the order in which a user can mend the file. */
 export function validateQsd(file: unknown, models: Catalogue): asserts file is CheckedDesign {
@@ -22,9 +20,9 @@ export function validateQsd(file: unknown, models: Catalogue): asserts file is C
   check(isComplete, 'Struktur desain tidak lengkap (ruang, area penonton, speaker, atau mikrofon tidak ada).')
   checkSizes(project.room as Fields, project.aud as Fields)
   const isSafe =
-    (spk as unknown[]).length <= MOST.spk &&
-    (mic as unknown[]).length <= MOST.mic &&
-    !(Array.isArray(walls) && walls.length > MOST.walls)
+    (spk as unknown[]).length <= MOST_OBJECTS.spk &&
+    (mic as unknown[]).length <= MOST_OBJECTS.mic &&
+    !(Array.isArray(walls) && walls.length > MOST_OBJECTS.walls)
   check(isSafe, 'Jumlah objek pada desain melebihi batas file yang aman.')
 
   const definitions = design.modelDefinitions

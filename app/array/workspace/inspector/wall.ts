@@ -1,6 +1,8 @@
 import { html } from 'lit-html'
 import type { ArrayWall } from '../../model/array-project'
 import { WALL_BLOCK_DB } from '../../model/prediction/propagation'
+import { demandPlaces } from '../../model/venue-limits'
+import { unlessRefused } from '../cabinet-allowance'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { select } from '../select'
@@ -17,7 +19,7 @@ export const wallInspector = (wall: ArrayWall) => html`
   ${sec('Rotasi', num(wall, 'ry', 'Putar sumbu-Y (°)', 1, { on: showWalls }))}
   <p class="note">Memblokir jalur suara langsung (−${WALL_BLOCK_DB}dB) di belakangnya — bukan sekadar hiasan visual. Bukan model pantulan/difraksi penuh.</p>
   <div class="fields-2">
-    <button type="button" @click=${() => duplicateWall(wall)}>Duplikat cermin</button>
+    <button type="button" @click=${() => unlessRefused(() => duplicateWall(wall))}>Duplikat cermin</button>
     <button type="button" class="btn-danger" @click=${() => deleteWall(wall)}>Hapus objek</button>
   </div>
 `
@@ -31,6 +33,7 @@ function showWalls(): void {
 }
 
 function duplicateWall(wall: ArrayWall): void {
+  demandPlaces(P, 'walls')
   const copy = { ...mirrored(wall, 'x', 'ry'), id: nextId() }
   P.walls.push(copy)
   select('wall', copy.id)

@@ -3,6 +3,7 @@ import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { duplicateOf, newSubGroup } from '../../model/subwoofers/sub-group'
 import * as common from '../../model/subwoofers/sub-group-delay'
 import { regenerateSubgrid, wholeCounts } from '../../model/subwoofers/subgrid-layout'
+import { demandPlaces } from '../../model/venue-limits'
 import { addSpeakers } from '../add-speakers'
 import { demandCount, demandRoomFor } from '../cabinet-allowance'
 import { changed, commit, nextId, P } from '../project-store'
@@ -53,6 +54,7 @@ export function addRow(group: SubGroup, spacingZ = group.subgrid.spacingZ): void
 
 /** A copy becomes a group of its own, `distance` m behind, and the selection. */
 export function duplicate(group: SubGroup, distance: number, flipPolarity: boolean): SubGroup {
+  demandPlaces(P, 'spk')
   demandRoomFor([group])
   const copy = duplicateOf(group, nextId(), distance, flipPolarity, P)
   P.spk.push(copy)

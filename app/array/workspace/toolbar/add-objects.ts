@@ -1,5 +1,6 @@
 import { rounded } from '../../../../core/numbers'
 import type { ArrayWall } from '../../model/array-project'
+import { demandPlaces } from '../../model/venue-limits'
 import { addAudienceArea } from '../add-area'
 import { addMic } from '../array-interface/microphones'
 import { nextId, P, save } from '../project-store'
@@ -16,6 +17,7 @@ export function addMicrophone(): void {
 
 /** As high as the room, in the middle of the audience. */
 export function addWall(): void {
+  demandPlaces(P, 'walls')
   const { room, aud } = P
   const wall: ArrayWall = {
     id: nextId(),

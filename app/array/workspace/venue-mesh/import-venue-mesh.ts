@@ -1,4 +1,5 @@
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
+import { missedCode } from '../../../shell/design-server'
 import { tr } from '../../../shell/i18n/tr'
 import type { ReadModel, Reply } from './reading/model-reader.worker'
 import type { ModelFile } from './reading/read-surface'
@@ -31,7 +32,10 @@ function readModel(file: ModelFile, unavailable: string): Promise<ReadModel> {
       if ('model' in data) resolve(data.model)
       else reject(new Error(data.failure))
     }
-    reader.onerror = () => reject(new Error(tr(unavailable)))
+    reader.onerror = () => {
+      missedCode()
+      reject(new Error(tr(unavailable)))
+    }
     reader.postMessage(file)
   }).finally(() => reader.terminate())
 }

@@ -1,4 +1,5 @@
 import { DoubleSide, Ray, Vector3 } from 'three'
+import { missedCode } from '../../../shell/design-server'
 import type { Vector } from '../../model/vectors'
 import { LIFT } from './surface-points'
 import type { VenueMesh } from './venue-mesh'
@@ -9,7 +10,7 @@ const library = () => import('three-mesh-bvh')
 export const meshHeatmapSupported = () =>
   library().then(
     () => true,
-    () => false,
+    () => missedCode().then(() => false),
   )
 
 /** A surface this near to a source is the source's own, m. */

@@ -1,0 +1,36 @@
+// While the design server is away, each view begins with a line that says what this means there.
+import './outage-lines.css'
+import { html, render } from 'lit-html'
+import { isPhoneBuild } from '../boot/phone-build'
+import { checkServer } from '../design-server'
+import { isEnglish } from '../i18n/tr'
+import { isServerAway, watchOutage } from '../outage'
+import { CONSEQUENCES, NO_ANSWER, TRY_AGAIN } from './outage-texts'
+
+function showOutage(): void {
+  for (const line of document.querySelectorAll('.outage')) line.remove()
+  if (!isServerAway()) return
+  const language = isEnglish() ? 'en' : 'id'
+  for (const [view, consequence] of Object.entries(CONSEQUENCES)) {
+    const line = Object.assign(document.createElement('div'), {
+      className: 'banner warn outage',
+      role: 'status',
+    })
+    render(
+      html`<span><b>${NO_ANSWER[language]}</b> ${consequence[language]}</span>
+        <button type="button" @click=${checkServer}>${TRY_AGAIN[language]}</button>`,
+      line,
+    )
+    document.getElementById(`view-${view}`)?.prepend(line)
+  }
+}
+
+// A phone has no design server to miss.
+if (!isPhoneBuild) {
+  watchOutage(showOutage)
+  new MutationObserver(showOutage).observe(document.documentElement, { attributeFilter: ['lang'] })
+  // Some views ask nothing of the server, and would never learn that it has gone.
+  for (const button of document.querySelectorAll('.nav-btn')) button.addEventListener('click', checkServer)
+  // Whoever comes back from another window may have started it there.
+  window.addEventListener('focus', () => isServerAway() && checkServer())
+}
