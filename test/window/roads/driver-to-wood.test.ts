@@ -3,6 +3,7 @@ import { extractText, getDocumentProxy } from 'unpdf'
 import { afterAll, expect, test } from 'vitest'
 import { showDesigner } from '../cabinet/designer-sheets'
 import { hasStarted, openWindow } from '../open-window'
+import { outlineSizes, watchLettering } from './exported-files'
 import { LONG_ROAD_MS, userOf, withoutFilePickers } from './user'
 
 const { window, close } = await openWindow({ before: withoutFilePickers })
@@ -62,11 +63,21 @@ test(
     for (const panel of shell) expect(shellDxf).toContain(`${panel.replace('×', 'x')} mm`)
     const innerDxf = String(await download(() => press('⬇ Sekat Cut-List DXF')))
     expect(innerDxf.match(/(V-Shelf|H-Brace) #\d/g)).toEqual(['V-Shelf #4', 'V-Shelf #5'])
+    // A drag also moves a panel in depth, by as much as the pointer missed its middle; the wall cuts that off.
+    expect(outlineSizes(innerDxf)).toEqual([
+      [expect.closeTo(364, -1), 564],
+      [expect.closeTo(364), 564],
+    ])
     await show('drawings')
     await expect
       .poll(() => panelsIn('#bomFull'))
       .toEqual([...shell, 'Internal Divider 564 × 364', 'V-Shelf 564 × 364'])
+    const textsInPictures = await watchLettering(window)
     const pdf = await download(() => press('Export PDF'))
+    const [sheet, ...otherPictures] = await textsInPictures(pdf)
+    expect(otherPictures).toHaveLength(6)
+    expect(sheet.match(/V-Shelf x=\d+mm/g)).toEqual(['V-Shelf x=110mm', 'V-Shelf x=470mm'])
+    expect(sheet.match(/^\d+ mm$/gm)).toEqual(['560 mm', '600 mm', '400 mm'])
     const { text } = await extractText(await getDocumentProxy(new Uint8Array(pdf), { verbosity: 0 }), {
       mergePages: true,
     })

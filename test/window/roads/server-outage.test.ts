@@ -34,6 +34,12 @@ const isUp = () =>
     () => false,
   )
 
+async function pressHeatmapSwitch(): Promise<void> {
+  await window.click('#a3d-toolbarOpen')
+  await window.click('#a3d-meshHeatmapEnable')
+  await window.click('#a3d-toolbarModal .modal-close')
+}
+
 async function stopServer(): Promise<void> {
   await server.stop()
   await expect.poll(isUp).toBe(false)
@@ -43,8 +49,9 @@ async function restartServer(): Promise<void> {
   server = await startDesignServer({ PORT: new URL(server.address).port })
 }
 
-function forgetRefusedConnections(): void {
-  expect(errors.splice(0).filter(error => !/ERR_CONNECTION_REFUSED|Failed to fetch/.test(error))).toEqual([])
+/** Refused, or cut off in the middle of a file. */
+function forgetLostRequests(): void {
+  expect(errors.splice(0).filter(error => !/net::ERR_|Failed to fetch/.test(error))).toEqual([])
 }
 
 test(
@@ -121,7 +128,7 @@ test(
     await show('array')
     await importFloor()
     await sees('#a3d-venueMeshName').toContain('floor.obj')
-    forgetRefusedConnections()
+    forgetLostRequests()
   },
   LONG_ROAD_MS,
 )
@@ -130,7 +137,7 @@ test(
   'what was edited meanwhile is simulated and billed as soon as the server is found again',
   async () => {
     await stopServer()
-    await window.click('#a3d-meshHeatmapEnable')
+    await pressHeatmapSwitch()
     await linesShown().toBe(9)
     await show('drawings')
     await sees('#bomFull').toBe('Server offline.')
@@ -143,9 +150,9 @@ test(
     await soon('simData.metrics.boxDims.Wout').toBe(0.46)
     await sees('#bomFull').toContain('460 × 400')
     await show('array')
-    await window.check('#a3d-meshHeatmapEnable')
+    await pressHeatmapSwitch()
     await sees('#a3d-meshHeatmapStatus').toMatch(/\d+ titik/)
-    forgetRefusedConnections()
+    forgetLostRequests()
   },
   LONG_ROAD_MS,
 )
