@@ -1,5 +1,5 @@
 // The Connection card: Connect builds the whole live link, Disconnect takes all of it down again.
-import { post, type Reply } from '../shell/design-server'
+import { checkServer, post, type Reply } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
 import { page, publish, withdraw } from '../shell/page'
 import { type ControlService, createControlService } from './control/control-service'
@@ -58,7 +58,11 @@ export async function vizLiveConnect(): Promise<void> {
 
     const showLink = () =>
       transport.isConnected() ? showStatus('CONNECTED (FACTORY)', 'ok') : showStatus('RECONNECTING…', 'warn')
-    transport.onLinkChange(showLink)
+    transport.onLinkChange(() => {
+      showLink()
+      // The link runs through the design server, which may be what has gone or come back.
+      checkServer()
+    })
     showLink()
     mine.unmountViews = mountViews(transport, mine.service)
   } catch (error) {

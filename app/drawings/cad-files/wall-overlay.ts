@@ -1,6 +1,7 @@
 import { reach } from '../../shell/design-server'
 import { newestRequest } from '../../shell/newest-request'
-import { publish } from '../../shell/page'
+import { retryAfterOutage } from '../../shell/outage'
+import { page, publish } from '../../shell/page'
 import { asQuery, shellFigures } from './shell-query'
 
 const SVG_LAYER_IDS = {
@@ -34,9 +35,14 @@ function positionSVGLayer(view: string, left: number, top: number, width: number
     .newest(() => wallDrawing(view))
     .then(
       drawing => drawing && layer.replaceChildren(drawing),
-      () => layer.toggleAttribute('data-failed', true),
+      () => {
+        layer.toggleAttribute('data-failed', true)
+        retryAfterOutage(repaintSheets)
+      },
     )
 }
+
+const repaintSheets = () => page.redrawAllViews?.()
 
 async function wallDrawing(view: string): Promise<SVGSVGElement> {
   const reply = await reach(`/cad/svg?${asQuery({ view, ...shellFigures() })}`)
