@@ -11,6 +11,8 @@ function createViewportCanvas() {
   const canvas = document.createElement('canvas')
   const context = viewport && canvas.getContext('webgl2', { antialias: !coarsePointer })
   if (!context) return null
+  // Until the venue is drawn: every frame of the page would wait for the graphics card to hand over an empty picture.
+  canvas.hidden = true
   viewport.prepend(canvas)
   return { viewport, canvas, context }
 }

@@ -60,7 +60,8 @@ function newRow(text: string, role: string) {
 function showAtEnd(row: HTMLElement): void {
   const pane = document.getElementById('chatMsgs')
   pane?.append(row)
-  pane?.scrollTo({ top: pane.scrollHeight })
+  // Scrolling has the whole page laid out, and the greeting comes in the middle of start-up.
+  if (row.previousElementSibling) pane?.scrollTo({ top: pane.scrollHeight })
 }
 
 /** Appends a row, the assistant's for the role "ai" and the user's for any other. Returns its bubble. */

@@ -90,7 +90,7 @@ function unfoldOnLeaving(): void {
   const onClassChange = () => {
     if (wasMeasuring && !isMeasuring()) setArrayHeaderHidden(false)
     wasMeasuring = isMeasuring()
-    lastPosition = scrollPosition()
+    if (wasMeasuring) lastPosition = scrollPosition()
     requestAnimationFrame(measureTopBar)
   }
   new MutationObserver(onClassChange).observe(document.body, { attributeFilter: ['class'] })
@@ -102,7 +102,6 @@ function keepMeasured(bar: HTMLElement): void {
   for (const element of [bar, ...bar.children]) sizes.observe(element)
   bar.addEventListener('transitionend', ({ target }) => target === bar && measureTopBar())
   window.addEventListener('resize', measureTopBar, passive)
-  measureTopBar()
 }
 
 export function initArrayHeaderAutoHide(): void {

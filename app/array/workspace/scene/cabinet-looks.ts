@@ -1,8 +1,9 @@
-import { Color, DoubleSide, MeshBasicMaterial, MeshLambertMaterial } from 'three'
+import { Color, DoubleSide, MeshBasicMaterial, type MeshLambertMaterial } from 'three'
 import { keep } from '../../../display/disposal'
 import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
 import { themeColour } from './inks'
 import { lineLook } from './lines'
+import { bodyLook } from './lit-looks'
 
 const mark = themeColour('mark')
 
@@ -10,19 +11,11 @@ export const OUTLINE = lineLook(mark, { opacity: 0.4 })
 export const MUTED_OUTLINE = lineLook(mark, { opacity: 0.15 })
 export const SELECTED_OUTLINE = lineLook(mark, { onTop: true, width: 1.6 })
 
-export const GRILLE = keep(new MeshLambertMaterial({ color: '#14161d' }))
-export const DRIVER = keep(new MeshLambertMaterial({ color: '#05060a' }))
+export const GRILLE = bodyLook({ color: '#14161d' })
+export const DRIVER = bodyLook({ color: '#05060a' })
 
 const selectedBox = (opacity: number) =>
-  keep(
-    new MeshLambertMaterial({
-      color: '#00e5ff',
-      emissive: '#007b8c',
-      emissiveIntensity: 0.9,
-      transparent: opacity < 1,
-      opacity,
-    }),
-  )
+  bodyLook({ color: '#00e5ff', emissive: '#007b8c', emissiveIntensity: 0.9, opacity })
 export const SELECTED = selectedBox(1)
 export const SELECTED_MUTED = selectedBox(0.45)
 
@@ -45,7 +38,7 @@ export function boxLook({ color }: LoudspeakerModel, isMuted: boolean, isSelecte
   const key = `${color} ${isMuted} ${isSelected}`
   let look = boxLooks.get(key)
   if (!look) {
-    look = keep(new MeshLambertMaterial({ color, transparent: true, opacity: isMuted ? 0.18 : 0.42 }))
+    look = bodyLook({ color, opacity: isMuted ? 0.18 : 0.42 })
     if (isSelected) look.emissive = new Color(color).multiplyScalar(0.45)
     boxLooks.set(key, look)
   }

@@ -1,8 +1,10 @@
 /**
- * Whatever is see-through is drawn in this order, at any camera angle. Without an order of its own it comes first, like
- * the slabs under the maps.
+ * Whatever is see-through is drawn in this order, at any camera angle. Without an order of its own it has 0, like the
+ * slabs under the maps.
  */
 export const ORDER = {
+  /** What hides whatever stands behind it: grilles, drivers, selected cabinets. */
+  solids: -1,
   maps: 5,
   /** Outlines and microphones, which the maps would hide. */
   overMaps: 6,

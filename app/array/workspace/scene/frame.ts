@@ -68,11 +68,11 @@ provide({ requestRender })
  * long. So the first one is drawn unseen, while the page goes on and the maps are computed.
  */
 export async function showVenue(): Promise<void> {
-  canvas.hidden = true
   bringUpToDate()
   await drawUnseen(renderer, scene, activeCamera)
   canvas.hidden = false
   isReady = true
   // Its first call, with the viewport's present size, draws the first visible frame.
   new ResizeObserver(resize).observe(viewport)
+  await new Promise(requestAnimationFrame)
 }

@@ -1,5 +1,5 @@
-import { Color, Group, MeshLambertMaterial, Vector3 } from 'three'
-import { clearGroupResources, keep } from '../../../display/disposal'
+import { Color, Group, Vector3 } from 'three'
+import { clearGroupResources } from '../../../display/disposal'
 import { P } from '../project-store'
 import { provide } from '../redraw'
 import { selection } from '../selection'
@@ -7,14 +7,15 @@ import { ORDER } from './drawing-order'
 import { rebuildBeforeFrame, scene } from './frame'
 import { themeColour } from './inks'
 import { lineLook, lines } from './lines'
+import { bodyLook } from './lit-looks'
 import { pickable } from './pickable'
-import { BALL, placed, sized } from './shapes'
+import { BALL, repeated, sized } from './shapes'
 
 const group = new Group()
 scene.add(group)
 
-const MICROPHONE = keep(new MeshLambertMaterial({ color: '#9aa3b2', transparent: true }))
-const PLOTTED = keep(new MeshLambertMaterial({ emissive: '#333', transparent: true }))
+const MICROPHONE = bodyLook({ color: '#9aa3b2' })
+const PLOTTED = bodyLook({ emissive: '#333' })
 PLOTTED.color = themeColour('ray')
 const STAND = lineLook(new Color('#9aa3b2'))
 
@@ -23,9 +24,9 @@ function fill(): void {
   pickable.microphones = P.mic.map(({ id, x, y, z }) => {
     const isPlotted = selection.selMic === id
     const radius = isPlotted ? 0.45 : 0.32
-    const ball = placed(BALL, isPlotted ? PLOTTED : MICROPHONE, sized(radius, radius, radius, x, y, z))
+    const pose = sized(radius, radius, radius, x, y, z)
     // Listening points lie in the maps, most often a little under them.
-    ball.renderOrder = ORDER.overMaps
+    const ball = repeated(BALL, isPlotted ? PLOTTED : MICROPHONE, [pose], ORDER.overMaps)
     group.add(ball)
     return Object.assign(ball, { userData: { kind: 'mic' as const, id } })
   })

@@ -1,14 +1,4 @@
-import {
-  BufferGeometry,
-  DoubleSide,
-  Group,
-  LineBasicMaterial,
-  LineSegments,
-  type Mesh,
-  MeshBasicMaterial,
-  MeshLambertMaterial,
-  Vector3,
-} from 'three'
+import { BufferGeometry, Group, LineBasicMaterial, LineSegments, type Mesh, Vector3 } from 'three'
 import { clamp } from '../../../../core/numbers'
 import { clearGroupResources, keep } from '../../../display/disposal'
 import { coveragePlanes } from '../../model/maps/coverage-planes'
@@ -18,8 +8,9 @@ import { provide, redraw } from '../redraw'
 import { bringUpToDate, rebuildBeforeFrame, scene } from './frame'
 import { themeColour } from './inks'
 import { lineLook, lines } from './lines'
+import { bodyLook, veilLook } from './lit-looks'
 import { keepMapLooks, LIFT } from './map-surfaces'
-import { BOX, edgesOf, FLOOR, placed, sized } from './shapes'
+import { BOX, edgesOf, FLOOR, placed, repeated, sized } from './shapes'
 import { addTier, TIER } from './tiers'
 
 const group = new Group()
@@ -28,17 +19,10 @@ scene.add(group)
 const OUTLINE = lineLook(themeColour('line'), { opacity: 0.6 })
 // The graphics card's own thin lines: these are many, long and faint.
 const GRID = keep(new LineBasicMaterial({ transparent: true, opacity: 0.08, depthWrite: false }))
-const FLOOR_LOOK = keep(
-  new MeshBasicMaterial({
-    transparent: true,
-    opacity: 0.07,
-    side: DoubleSide,
-    forceSinglePass: true,
-    depthWrite: false,
-  }),
-)
-const RISER = keep(new MeshLambertMaterial({ transparent: true, opacity: 0.12, depthWrite: false }))
-GRID.color = FLOOR_LOOK.color = RISER.color = themeColour('line')
+// Black, so that no light changes its glow.
+const FLOOR_LOOK = veilLook({ color: '#000', opacity: 0.07 })
+const RISER = bodyLook({ opacity: 0.12, depthWrite: false })
+GRID.color = FLOOR_LOOK.emissive = RISER.color = themeColour('line')
 
 /** m; larger in a room that would have more than so many cells a side. */
 const GRID_CELL = 2
@@ -75,7 +59,7 @@ function addRoom(): void {
   group.add(
     lines(edgesOf(sized(w, h, length, 0, h / 2, middle)), OUTLINE),
     placed(FLOOR, FLOOR_LOOK, sized(w, 1, length, 0, 0, middle)),
-    placed(BOX, RISER, riser),
+    repeated(BOX, RISER, [riser]),
     lines(edgesOf(riser), TIER),
     floorGrid,
   )

@@ -42,8 +42,14 @@ export function placed(geometry: BufferGeometry, material: Material, pose: Matri
 }
 
 /** The same shape many times, drawn at once. */
-export function repeated(geometry: BufferGeometry, material: Material, poses: readonly Matrix4[]) {
+export function repeated(
+  geometry: BufferGeometry,
+  material: Material,
+  poses: readonly Matrix4[],
+  renderOrder = 0,
+) {
   const mesh = new InstancedMesh(geometry, material, poses.length)
+  mesh.renderOrder = renderOrder
   for (const [i, pose] of poses.entries()) mesh.setMatrixAt(i, pose)
   return mesh
 }

@@ -79,7 +79,7 @@ function draw(
   look: MeshLambertMaterial,
   poses: Matrix4[],
 ): void {
-  if (poses.length > 0) part.add(repeated(shape, look, poses))
+  if (poses.length > 0) part.add(repeated(shape, look, poses, look.opacity < 1 ? 0 : ORDER.solids))
 }
 
 function drawLines(part: Group, ends: Vector3[], look: typeof RAY, order?: number): void {

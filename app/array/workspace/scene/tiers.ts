@@ -1,39 +1,28 @@
 import {
   BufferGeometry,
-  DoubleSide,
   Float32BufferAttribute,
   type Group,
   Matrix4,
   type Mesh,
-  MeshLambertMaterial,
   ShapeUtils,
   Vector2,
   Vector3,
 } from 'three'
 import { D2R } from '../../../../core/geometry/angles'
 import { clamp } from '../../../../core/numbers'
-import { keep } from '../../../display/disposal'
 import type { PolygonArea } from '../../model/array-project'
 import { type CoveragePlane, polyAreaBBoxDescriptor } from '../../model/maps/coverage-planes'
 import { P } from '../project-store'
 import { ORDER } from './drawing-order'
 import { themeColour } from './inks'
 import { lineLook, lines } from './lines'
+import { veilLook } from './lit-looks'
 import { LIFT, mapLook, mapSurface } from './map-surfaces'
 import { BOX, edgesOf, placed } from './shapes'
 
 /** The edges of everything that people stand on. */
 export const TIER = lineLook(themeColour('mark'), { opacity: 0.55 })
-const SLAB = keep(
-  new MeshLambertMaterial({
-    color: '#f2f2ef',
-    transparent: true,
-    opacity: 0.1,
-    side: DoubleSide,
-    forceSinglePass: true,
-    depthWrite: false,
-  }),
-)
+const SLAB = veilLook({ color: '#f2f2ef', opacity: 0.1 })
 
 /** The line around a map lies this far over the ears. */
 const OVER_MAP = 0.03
