@@ -1,5 +1,6 @@
 // The venue in 3-D, piece by piece. Whatever uses the 3-D library is imported from here, so that it arrives with it.
 import { stopWaitingForFirstPicture } from '../../shell/first-picture'
+import { painted } from '../../shell/wait'
 import { firstMap } from './maps/coverage-maps'
 import { redraw } from './redraw'
 import { showVenue } from './scene/frame'
@@ -16,6 +17,4 @@ redraw.buildSpeakers()
 redraw.buildMics()
 redraw.buildWalls()
 redraw.frameView()
-Promise.all([showVenue(), firstMap]).then(() =>
-  requestAnimationFrame(() => setTimeout(stopWaitingForFirstPicture)),
-)
+Promise.all([showVenue(), firstMap]).then(painted).then(stopWaitingForFirstPicture)

@@ -2,6 +2,7 @@
 // main-3d.ts.
 import './array.css'
 import { page } from '../../shell/page'
+import { painted } from '../../shell/wait'
 import './array-interface/main'
 import './maps/coverage-maps'
 import './design-file/export-design'
@@ -37,4 +38,4 @@ redraw.renderLists()
 redraw.renderInsp()
 
 // The 3-D library is the largest piece of the window. It comes when everything else has been painted.
-if (viewportCanvas) requestAnimationFrame(() => setTimeout(() => import('./main-3d')))
+if (viewportCanvas) painted().then(() => import('./main-3d'))

@@ -2,6 +2,7 @@ import { AmbientLight, DirectionalLight, Scene, WebGLRenderer } from 'three'
 import { coarsePointer } from '../../../display/coarse-pointer'
 import { drawUnseen } from '../../../display/first-frame'
 import { framesOnRequest } from '../../../display/frames-on-request'
+import { painted } from '../../../shell/wait'
 import { provide } from '../redraw'
 import { viewportCanvas } from '../viewport-canvas'
 import { activeCamera, fitCameras, moveCamera } from './cameras'
@@ -74,5 +75,5 @@ export async function showVenue(): Promise<void> {
   isReady = true
   // Its first call, with the viewport's present size, draws the first visible frame.
   new ResizeObserver(resize).observe(viewport)
-  await new Promise(requestAnimationFrame)
+  await painted()
 }
