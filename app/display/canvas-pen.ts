@@ -1,5 +1,5 @@
 import { publish } from '../shell/page'
-import { setFont } from './faces'
+import { setFont } from './text/faces'
 
 type Pen = CanvasRenderingContext2D
 

@@ -11,7 +11,7 @@ import {
   PointElement,
   Tooltip,
 } from 'chart.js'
-import { TEXT_FACE } from './faces'
+import { TEXT_FACE } from './text/faces'
 
 Chart.register(
   Filler,

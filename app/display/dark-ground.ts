@@ -1,5 +1,5 @@
-import { writeClear } from './lettering'
 import type { Surface } from './surface'
+import { writeClear } from './text/lettering'
 
 /** For canvases that are dark in either theme. */
 const BACKGROUND = '#0e1117'

@@ -1,7 +1,6 @@
 // The two dark canvases. They are drawn in fixed units, whatever their size on the screen.
 import { clamp } from '../../../core/numbers'
 import { clear, writeOver } from '../../display/dark-ground'
-import { FIGURES_FACE, setFont } from '../../display/faces'
 import {
   DECADE_LINES,
   drawFrequencyLines,
@@ -10,6 +9,7 @@ import {
 } from '../../display/frequency-axis'
 import { keepPainted } from '../../display/keep-painted'
 import { fitUnitsToDisplay, type Surface } from '../../display/surface'
+import { FIGURES_FACE, setFont } from '../../display/text/faces'
 
 export const INPUT_COLOUR = '#00d4ff'
 export const OUTPUT_COLOUR = '#ffab40'

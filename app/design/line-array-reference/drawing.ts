@@ -1,4 +1,4 @@
-import { setFont } from '../../display/faces'
+import { setFont } from '../../display/text/faces'
 
 export interface Drawing {
   pen: CanvasRenderingContext2D

@@ -9,7 +9,7 @@ import {
   traceRect,
   turned,
 } from '../../display/ink'
-import { addLabel, keepClear } from '../../display/label-layer'
+import { addLabel, keepClear } from '../../display/text/label-layer'
 import { fontScale } from '../../shell/theme'
 import { archDimLine, dimLabelBox } from '../../symbols/drawing/drafting'
 import { type Lettering, textGrowth, widthOf } from '../../symbols/drawing/lettering'

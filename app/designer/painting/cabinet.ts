@@ -1,7 +1,7 @@
 import type { Rect } from '../../../core/geometry/outline'
 import { bands, inset } from '../../../core/geometry/rect'
 import { fill, type Pen, stroke, strokeSegments, traceRect } from '../../display/ink'
-import { keepClear, meet } from '../../display/label-layer'
+import { keepClear, meet } from '../../display/text/label-layer'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { archHatch } from '../../symbols/drawing/drafting'

@@ -1,5 +1,5 @@
-import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/faces'
 import type { Pen } from '../../display/ink'
+import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/text/faces'
 import { fontScale } from '../../shell/theme'
 import { type Lettering, letter, letterInPlace, textGrowth } from '../../symbols/drawing/lettering'
 

@@ -4,7 +4,7 @@ import type { Point, Rect } from '../../../core/geometry/outline'
 import { CHAMBER_MODEL } from '../../chambers/chamber-state'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
 import { fill, type Pen, stroke, traceRect } from '../../display/ink'
-import { pinLabel } from '../../display/label-layer'
+import { pinLabel } from '../../display/text/label-layer'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import {
   cavityRect,

@@ -3,7 +3,6 @@ import { holeRadiusOf } from '../../../core/geometry/interior/panel-record'
 import type { Point, Rect } from '../../../core/geometry/outline'
 import { inset } from '../../../core/geometry/rect'
 import { storedNumber } from '../../../core/numbers'
-import { figuresFont } from '../../display/faces'
 import {
   fill,
   type Pen,
@@ -15,7 +14,8 @@ import {
   traceCircle,
   traceRect,
 } from '../../display/ink'
-import { keepClear, pinLabel } from '../../display/label-layer'
+import { figuresFont } from '../../display/text/faces'
+import { keepClear, pinLabel } from '../../display/text/label-layer'
 import { fontScale } from '../../shell/theme'
 import { SIGN_WIDTH } from '../../symbols/drawing/lettering'
 import { getHoleHandles } from '../../symbols/registry'

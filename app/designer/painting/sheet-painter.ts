@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
 import type { Pen } from '../../display/ink'
-import { withLabelsApart } from '../../display/label-layer'
+import { withLabelsApart } from '../../display/text/label-layer'
 import { isEnglish } from '../../shell/i18n/tr'
 import type { Sheet, View } from '../../symbols/sheet/mapping'
 import { DS, visibleElements } from '../design-state'

@@ -1,6 +1,6 @@
 // The two 3-D views of the cabinet. Their names are on the page at once; the library comes with the first call.
 import './model3d.css'
-import { facesLoaded } from '../../display/faces'
+import { facesLoaded } from '../../display/text/faces'
 import { missedCode } from '../../shell/design-server'
 import { afterFirstPicture } from '../../shell/first-picture'
 import { messageOf } from '../../shell/message-of'

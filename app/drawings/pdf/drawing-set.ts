@@ -1,7 +1,7 @@
 import { rect } from '../../../core/geometry/rect'
 import { initCharts } from '../../design/results/response-charts'
 import { simData } from '../../design/simulation'
-import { facesLoaded } from '../../display/faces'
+import { facesLoaded } from '../../display/text/faces'
 import { g } from '../../shell/page-helpers'
 import { wait } from '../../shell/wait'
 import { drawPicture, type Picture } from '../pen/picture'

@@ -1,8 +1,8 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
 import { rect } from '../../../core/geometry/rect'
-import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/faces'
 import type { Pen } from '../../display/ink'
-import { addLabel, pinLabel } from '../../display/label-layer'
+import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/text/faces'
+import { addLabel, pinLabel } from '../../display/text/label-layer'
 import { fontScale } from '../../shell/theme'
 import { paintRect } from './shapes'
 

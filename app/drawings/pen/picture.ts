@@ -1,6 +1,6 @@
 import { rect } from '../../../core/geometry/rect'
 import type { Pen } from '../../display/ink'
-import { withLabelsApart } from '../../display/label-layer'
+import { withLabelsApart } from '../../display/text/label-layer'
 
 /** A drawing of a fixed size in px, which reads the design afresh whenever it is drawn. */
 export interface Picture {

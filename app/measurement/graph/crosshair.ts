@@ -1,5 +1,5 @@
 // The dashed line at the pointer, with a box of the values under it. Each graph draws it last.
-import { FIGURES_FACE, setFont } from '../../display/faces'
+import { FIGURES_FACE, setFont } from '../../display/text/faces'
 import { fontScale } from '../../shell/theme'
 import { M } from '../state'
 import { type Graph, strokeLine, write } from './graph'

@@ -1,6 +1,5 @@
 // What all graphs of the workspace are made of. Positions are in CSS pixels.
 import { clamp } from '../../../core/numbers'
-import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/faces'
 import {
   drawFrequencyLines,
   type FrequencyAxis,
@@ -8,8 +7,9 @@ import {
   writeFrequencyLabels,
   xOfFrequency,
 } from '../../display/frequency-axis'
-import { wrapped, writeClear } from '../../display/lettering'
 import { fitCanvasToDisplay, isLaidOut, rule, type Surface } from '../../display/surface'
+import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/text/faces'
+import { wrapped, writeClear } from '../../display/text/lettering'
 import { fontScale } from '../../shell/theme'
 import { chartInk } from './ink'
 

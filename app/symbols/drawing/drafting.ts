@@ -1,5 +1,4 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
-import { figuresFont } from '../../display/faces'
 import {
   fill,
   PAPER,
@@ -10,6 +9,7 @@ import {
   traceRect,
   turned,
 } from '../../display/ink'
+import { figuresFont } from '../../display/text/faces'
 import { page } from '../../shell/page'
 import { fontScale } from '../../shell/theme'
 import { inkOnPaper, SIGN_WIDTH, textGrowth } from './lettering'

@@ -1,9 +1,9 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
-import { figuresFont } from '../../display/faces'
 import { PAPER, type Pen, turned } from '../../display/ink'
-import { addLabel, type Label, pinLabel } from '../../display/label-layer'
-import { legibleOn } from '../../display/legible'
+import { figuresFont } from '../../display/text/faces'
+import { addLabel, type Label, pinLabel } from '../../display/text/label-layer'
+import { legibleOn } from '../../display/text/legible'
 
 /** A sheet's canvas has this many pixels per display pixel. Its texts, and the gaps between them, grow by as much. */
 export const textGrowth = () => Math.min(2, globalThis.devicePixelRatio || 1)

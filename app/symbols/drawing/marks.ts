@@ -1,7 +1,7 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { storedNumber } from '../../../core/numbers'
 import { fill, type Pen, rectAbout, SELECTED, stroke, traceCircle, traceRect } from '../../display/ink'
-import { keepClear } from '../../display/label-layer'
+import { keepClear } from '../../display/text/label-layer'
 import { HANDLE_SIZE } from '../handles'
 
 /** Strokes the current path once more, in blue and with a glow of this blur. */

@@ -16,7 +16,7 @@ import {
   traceCircle,
   traceRect,
 } from '../../display/ink'
-import { addLabel, keepClear } from '../../display/label-layer'
+import { addLabel, keepClear } from '../../display/text/label-layer'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { captionUnder } from '../drawing/caption'

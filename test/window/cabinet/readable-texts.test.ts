@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { meet } from '../../../app/display/label-layer'
+import { meet } from '../../../app/display/text/label-layer'
 import type { Rect } from '../../../core/geometry/outline'
 import { openWindow } from '../open-window'
 import { showDesigner } from './designer-sheets'

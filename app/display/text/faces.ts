@@ -1,4 +1,4 @@
-import { fontScale } from '../shell/theme'
+import { fontScale } from '../../shell/theme'
 
 const EMOJI = "'Apple Color Emoji', 'Segoe UI Emoji', 'Noto Color Emoji', 'Noto Emoji'"
 

@@ -1,7 +1,7 @@
 // Texts on a canvas that keep clear of its lines. They are written in the pen's present face, alignment and colour.
-import { toRadians } from '../../core/geometry/angles'
-import type { Point } from '../../core/geometry/outline'
-import type { Pen } from './ink'
+import { toRadians } from '../../../core/geometry/angles'
+import type { Point } from '../../../core/geometry/outline'
+import type { Pen } from '../ink'
 
 /** Free room around the letters, px. */
 const MARGIN = 2

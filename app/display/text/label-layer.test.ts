@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Rect } from '../../core/geometry/outline'
+import type { Rect } from '../../../core/geometry/outline'
 import { writeApart } from './label-layer'
 
 const paper = { x: 0, y: 0, w: 400, h: 300 }

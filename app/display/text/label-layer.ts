@@ -1,5 +1,5 @@
-import type { Point, Rect } from '../../core/geometry/outline'
-import type { Pen } from './ink'
+import type { Point, Rect } from '../../../core/geometry/outline'
+import type { Pen } from '../ink'
 
 // Parts that stand close together would write over each other, and later lines would strike earlier texts through. A
 // part only says where its label belongs; the sheet writes all labels last, and moves those aside whose place is taken.
