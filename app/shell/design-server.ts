@@ -2,7 +2,7 @@ import { noteServerAway, retryAfterOutage } from './outage'
 import { publish } from './page'
 
 /** Base path of every request to the design server. */
-export const API = '/api'
+const API = '/api'
 
 /** A reply that says whether it succeeded; `error` is a text for the user. */
 export interface Reply {

@@ -10,7 +10,7 @@ import { type Occupied, placeCaption, placeLabel, pointsAlong } from './label-pl
 import { axisOf, dbToPy, freqToPx, placeOf } from './response-editor'
 import { HANDLES } from './target-handles'
 
-export interface CaptionedCurve {
+interface CaptionedCurve {
   points: Point[]
   colour: string
   caption: string

@@ -56,7 +56,7 @@ export function extentOf(ctx: Pen, text: string, x: number, y: number, style: Le
     : rect(x - before, y - above, along, across)
 }
 
-export interface Plated extends Lettering {
+interface Plated extends Lettering {
   /** Colour of the plate on which it stands. */
   plate: string
   /** It holds its place, and other labels give way to it. */
