@@ -3,6 +3,8 @@ import { writeClear } from './text/lettering'
 
 /** For canvases that are dark in either theme. */
 const BACKGROUND = '#0e1117'
+/** Scales and other quiet texts on it. */
+export const QUIET_INK = '#8a94aa'
 
 export function clear({ pen, width, height }: Surface): void {
   pen.fillStyle = BACKGROUND

@@ -28,7 +28,7 @@ export async function checkServer(): Promise<void> {
 }
 
 /** For code that was fetched on demand and didn't come. The browser doesn't say whether the server was the reason. */
-export async function missedCode(retry?: () => unknown): Promise<void> {
+export async function noteFailedLoad(retry?: () => unknown): Promise<void> {
   await checkServer()
   if (retry) retryAfterOutage(retry)
 }

@@ -1,3 +1,4 @@
+import { cssVar } from './css-var'
 import { readStored, store } from './local-storage'
 import { page, publish } from './page'
 
@@ -32,7 +33,7 @@ export function applyThemeButtonLabel(): void {
 /** Colour of a chart's grid lines. Read it whenever a chart is built. */
 export const chartGridColor = () => (isLight() ? 'rgba(10,14,22,0.14)' : 'rgba(255,255,255,0.12)')
 
-export const chartLabelColor = () => getComputedStyle(root).getPropertyValue('--t2').trim()
+export const chartLabelColor = () => cssVar('--t2')
 
 /** Recolours the grids and labels of the charts that exist, without waiting for their next data. */
 function updateAllChartGridColors(): void {

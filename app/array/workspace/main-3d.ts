@@ -17,4 +17,5 @@ redraw.buildSpeakers()
 redraw.buildMics()
 redraw.buildWalls()
 redraw.frameView()
+// The map may be finished after the venue's first frame, and then shows in the next one.
 Promise.all([showVenue(), firstMap]).then(painted).then(stopWaitingForFirstPicture)

@@ -10,7 +10,7 @@ import {
   fitToBox,
   type Series,
 } from '../../display/frequency-chart'
-import { missedCode } from '../../shell/design-server'
+import { noteFailedLoad } from '../../shell/design-server'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { isTicked, numberIn } from '../form-values'
@@ -68,7 +68,7 @@ export async function initCharts(): Promise<void> {
   isKitMissing = false
   const kit = await import('../../display/chart-kit').catch(() => undefined)
   isKitMissing = !kit
-  if (!kit) return missedCode(initCharts)
+  if (!kit) return noteFailedLoad(initCharts)
   if (charts.power) return
   const build = (canvasId: string, options: Parameters<typeof configuration>[0]) => {
     const canvas = document.getElementById(canvasId)

@@ -1,5 +1,5 @@
 import { toDegrees, toRadians } from '../../../core/geometry/angles'
-import { clear, writeOver } from '../../display/dark-ground'
+import { clear, QUIET_INK, writeOver } from '../../display/dark-ground'
 import { nearest, type Pointer, pointOn } from '../../display/pointer'
 import type { Surface } from '../../display/surface'
 import { setFont } from '../../display/text/faces'
@@ -9,7 +9,6 @@ import { t } from '../../shell/page-helpers'
 import { arrayFactor, type BeamHandle, type BeamResult, beamHandles, beamResultFor, turnHandle } from './beam'
 
 const ACCENT = '#00d4ff'
-const FAINT = '#8a94aa'
 const ARC = 'rgba(255,214,0,0.75)'
 const RINGS = [0.25, 0.5, 0.75, 1]
 const SPOKES = [-90, -60, -45, -30, -15, 0, 15, 30, 45, 60, 90]
@@ -65,7 +64,7 @@ function drawScales(plot: Surface): void {
   const R = radiusOf(plot)
   pen.strokeStyle = 'rgba(255,255,255,0.12)'
   pen.lineWidth = 1
-  pen.fillStyle = FAINT
+  pen.fillStyle = QUIET_INK
   setFont(pen, 9)
   for (const share of RINGS) {
     pen.beginPath()
@@ -87,7 +86,13 @@ function writeRingLevels(plot: Surface): void {
   const { x, y } = centreOf(plot)
   setFont(plot.pen, 9)
   for (const share of RINGS)
-    writeOver(plot.pen, `${(-20 * (1 - share)).toFixed(0)}dB`, x + share * radiusOf(plot) + 2, y - 9, FAINT)
+    writeOver(
+      plot.pen,
+      `${(-20 * (1 - share)).toFixed(0)}dB`,
+      x + share * radiusOf(plot) + 2,
+      y - 9,
+      QUIET_INK,
+    )
 }
 
 function drawPattern(plot: Surface): void {

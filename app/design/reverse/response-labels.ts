@@ -1,7 +1,8 @@
 // What is written on the response canvas. It is written last, and where it hides the least.
+
 import type { Point } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
-import { writeOver } from '../../display/dark-ground'
+import { QUIET_INK, writeOver } from '../../display/dark-ground'
 import { DECADE_LINES, writeFrequencyLabels } from '../../display/frequency-axis'
 import type { Surface } from '../../display/surface'
 import { FIGURES_FACE, setFont } from '../../display/text/faces'
@@ -19,7 +20,6 @@ interface CaptionedCurve {
 }
 
 export const GRID_LEVELS = [-40, -30, -20, -10, -6, -3, 0, 6, 12]
-const SCALE_COLOUR = '#8a94aa'
 
 /** "8.0kHz / -3.0dB" */
 export function valuesText(frequency: number, level: number): string {
@@ -30,6 +30,8 @@ export function valuesText(frequency: number, level: number): string {
 export function writeLabels(surface: Surface, curves: CaptionedCurve[]): void {
   const { width, height } = surface
   const [scaleWidth, scaleHeight] = [38 * fontScale(), 16 * fontScale()]
+  // A steep skirt runs on for many canvas heights, and each of its points would be held against each place.
+  const onCanvas = ({ x, y }: Point) => ({ x, y: clamp(y, -scaleHeight, height) })
   const occupied: Occupied = {
     boxes: [
       { left: 0, top: 0, width: scaleWidth, height },
@@ -39,7 +41,7 @@ export function writeLabels(surface: Surface, curves: CaptionedCurve[]): void {
         return { left: x - 9, top: y - 9, width: 18, height: 18 }
       }),
     ],
-    lines: curves.flatMap(({ points }) => pointsAlong(points)),
+    lines: curves.flatMap(({ points }) => pointsAlong(points.map(onCanvas))),
   }
   writeScales(surface)
   labelHandles(surface, occupied)
@@ -49,7 +51,7 @@ export function writeLabels(surface: Surface, curves: CaptionedCurve[]): void {
 function writeScales(surface: Surface): void {
   const { pen, height } = surface
   const lineHeight = 12 * fontScale()
-  const write = (text: string, x: number, y: number) => writeOver(pen, text, x, y, SCALE_COLOUR)
+  const write = (text: string, x: number, y: number) => writeOver(pen, text, x, y, QUIET_INK)
   setFont(pen, 10)
   writeFrequencyLabels(surface, axisOf(surface), { lines: DECADE_LINES, labelY: height - 5 }, write)
   const handles = HANDLES.map(handle => placeOf(handle, surface))

@@ -3,6 +3,9 @@ import { toRadians } from '../../../core/geometry/angles'
 import type { Point } from '../../../core/geometry/outline'
 import type { Pen } from '../ink'
 
+/** By its alignment, how much of a text's width lies to the left of its anchor. */
+export const SHARE_BEFORE = { left: 0, center: 0.5, right: 1 }
+
 /** Free room around the letters, px. */
 const MARGIN = 2
 

@@ -1,7 +1,7 @@
 // The two 3-D views of the cabinet. Their names are on the page at once; the library comes with the first call.
 import './model3d.css'
 import { facesLoaded } from '../../display/text/faces'
-import { missedCode } from '../../shell/design-server'
+import { noteFailedLoad } from '../../shell/design-server'
 import { afterFirstPicture } from '../../shell/first-picture'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
@@ -23,7 +23,7 @@ function lazyView(canvasId: string, open: (canvas: HTMLCanvasElement) => Promise
       } catch (error) {
         console.warn('[3D view]', error)
         isAskedFor = false
-        missedCode(lazy.open)
+        noteFailedLoad(lazy.open)
         toast(`✗ 3D: ${messageOf(error)}`)
       }
     },

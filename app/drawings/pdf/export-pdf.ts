@@ -1,4 +1,4 @@
-import { missedCode } from '../../shell/design-server'
+import { noteFailedLoad } from '../../shell/design-server'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { dl, g, toast } from '../../shell/page-helpers'
@@ -15,7 +15,7 @@ async function exportPDF(): Promise<void> {
     toast('✓ PDF exported (3 pages)')
   } catch (error) {
     console.warn('[PDF]', error)
-    missedCode()
+    noteFailedLoad()
     toast(`✗ PDF: ${messageOf(error)}`)
   }
 }

@@ -3,6 +3,7 @@ import { rect } from '../../../core/geometry/rect'
 import type { Pen } from '../../display/ink'
 import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/text/faces'
 import { addLabel, pinLabel } from '../../display/text/label-layer'
+import { SHARE_BEFORE } from '../../display/text/lettering'
 import { fontScale } from '../../shell/theme'
 import { paintRect } from './shapes'
 
@@ -42,8 +43,6 @@ export function write(ctx: Pen, text: string, x: number, y: number, style: Lette
   ctx.fillText(text, x, y, style.room)
   ctx.restore()
 }
-
-const SHARE_BEFORE = { left: 0, center: 0.5, right: 1 }
 
 /** What `write` would cover, with a narrow margin. */
 export function extentOf(ctx: Pen, text: string, x: number, y: number, style: Lettering): Rect {

@@ -1,4 +1,4 @@
-import { missedCode } from '../../shell/design-server'
+import { noteFailedLoad } from '../../shell/design-server'
 import { readStoredRecord, store } from '../../shell/local-storage'
 import { ensureCtx } from '../audio/engine'
 import { endEstimate, startEstimate } from '../audio/mic-route'
@@ -25,7 +25,7 @@ export function setMicName(slot: MicSlot, name: string): void {
 function estimate(slot: MicSlot): void {
   startEstimate(slot).catch(error => {
     showEngineFailure(error)
-    missedCode(() => {
+    noteFailedLoad(() => {
       if (!M.mics.includes(slot)) return
       estimate(slot)
       announce('inputs')

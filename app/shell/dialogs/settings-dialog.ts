@@ -1,5 +1,4 @@
 import { fieldOf } from '../fields'
-import { refreshShownView } from '../frame/views'
 import { publish } from '../page'
 import { refreshSettingsStatus } from './ai-key'
 import { getAiMaxRounds, storeAiMaxRounds } from './ai-step-limit'
@@ -34,11 +33,6 @@ function setAppSettingsTab(tab: string): void {
 document.getElementById('settingsAiMaxRounds')?.addEventListener('input', event => {
   storeAiMaxRounds(fieldOf(event).value)
 })
-
-// Once the button has acted: the canvases behind the dialog keep the text size that they were drawn with.
-document
-  .getElementById('settingsFontSizeGroup')
-  ?.addEventListener('click', () => setTimeout(refreshShownView))
 
 const published = publish({ openSettings, closeSettings, setAppSettingsTab })
 type Published = typeof published

@@ -1,4 +1,5 @@
 // While the design server is away, each view begins with a line that says what this means there.
+import { toast } from '../page-helpers'
 import './outage-lines.css'
 import { html, render } from 'lit-html'
 import { isPhoneBuild } from '../boot/phone-build'
@@ -7,18 +8,24 @@ import { isEnglish } from '../i18n/tr'
 import { isServerAway, watchOutage } from '../outage'
 import { CONSEQUENCES, NO_ANSWER, TRY_AGAIN } from './outage-texts'
 
+const inLanguage = (text: { id: string; en: string }) => (isEnglish() ? text.en : text.id)
+
+async function tryAgain(): Promise<void> {
+  await checkServer()
+  if (isServerAway()) toast(`✗ ${inLanguage(NO_ANSWER)}`)
+}
+
 function showOutage(): void {
   for (const line of document.querySelectorAll('.outage')) line.remove()
   if (!isServerAway()) return
-  const language = isEnglish() ? 'en' : 'id'
   for (const [view, consequence] of Object.entries(CONSEQUENCES)) {
     const line = Object.assign(document.createElement('div'), {
       className: 'banner warn outage',
       role: 'status',
     })
     render(
-      html`<span><b>${NO_ANSWER[language]}</b> ${consequence[language]}</span>
-        <button type="button" @click=${checkServer}>${TRY_AGAIN[language]}</button>`,
+      html`<span><b>${inLanguage(NO_ANSWER)}</b> ${inLanguage(consequence)}</span>
+        <button type="button" @click=${tryAgain}>${inLanguage(TRY_AGAIN)}</button>`,
       line,
     )
     document.getElementById(`view-${view}`)?.prepend(line)

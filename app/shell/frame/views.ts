@@ -46,6 +46,10 @@ export function refreshShownView(): void {
   if (view) REFRESH[view.id.replace('view-', '')]?.()
 }
 
+new MutationObserver(refreshShownView).observe(document.documentElement, {
+  attributeFilter: ['data-font-size'],
+})
+
 /** The active view's layout. It hides the rails over the user's own collapse states and leaves those alone. */
 function lay(name: string): void {
   const controls = document.getElementById('arrayHeaderControls')

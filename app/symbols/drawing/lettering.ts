@@ -4,6 +4,7 @@ import { PAPER, type Pen, turned } from '../../display/ink'
 import { figuresFont } from '../../display/text/faces'
 import { addLabel, type Label, pinLabel } from '../../display/text/label-layer'
 import { legibleOn } from '../../display/text/legible'
+import { SHARE_BEFORE } from '../../display/text/lettering'
 
 /** A sheet's canvas has this many pixels per display pixel. Its texts, and the gaps between them, grow by as much. */
 export const textGrowth = () => Math.min(2, globalThis.devicePixelRatio || 1)
@@ -26,7 +27,6 @@ export const widthOf = (text: string, { size }: Lettering, growth = textGrowth()
 
 /** From one line of a label to the next, in px that grow with the text. */
 const LINE_PITCH = 11
-const SHARE_BEFORE_X = { left: 0, center: 0.5, right: 1 }
 
 export const inkOnPaper = legibleOn(PAPER)
 
@@ -35,7 +35,7 @@ function extentOf(lines: string[], style: Lettering): Rect {
   const growth = textGrowth()
   const w = Math.max(...lines.map(line => widthOf(line, style, growth)))
   const h = (1.1 * style.size + LINE_PITCH * (lines.length - 1)) * growth
-  const [left, margin] = [-SHARE_BEFORE_X[style.align ?? 'center'] * w, 1.5 * growth]
+  const [left, margin] = [-SHARE_BEFORE[style.align ?? 'center'] * w, 1.5 * growth]
   return { x: left - margin, y: -0.87 * style.size * growth, w: w + 2 * margin, h }
 }
 

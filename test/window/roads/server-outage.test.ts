@@ -144,6 +144,9 @@ test(
     await window.fill('#boxW', '460')
     await sees('#statusPill').toContain('Error')
 
+    await press('Coba lagi')
+    await sees('#toast').toContain('Server desain tidak merespons.')
+
     await restartServer()
     await press('Coba lagi')
     await linesShown().toBe(0)

@@ -1,7 +1,7 @@
-import { cssVar } from '../../../display/css-var'
 import { drawFrequencyGrid, OCTAVE_LINES } from '../../../display/frequency-axis'
 import { fitCanvasToDisplay, isLaidOut, rule, type Surface } from '../../../display/surface'
 import { fitting, setFont } from '../../../display/text/faces'
+import { cssVar } from '../../../shell/css-var'
 import type { ArrayMic } from '../../model/array-project'
 import { preparedPowerResponse, preparedResponse, RF } from '../../model/prediction/response-curve'
 import { ELS } from '../active-speakers'

@@ -1,5 +1,5 @@
 import { Color } from 'three'
-import { cssVar } from '../../../display/css-var'
+import { cssVar } from '../../../shell/css-var'
 import { redraw } from '../redraw'
 import './colours.css'
 

@@ -1,5 +1,5 @@
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
-import { missedCode } from '../../../shell/design-server'
+import { noteFailedLoad } from '../../../shell/design-server'
 import { tr } from '../../../shell/i18n/tr'
 import type { ReadModel, Reply } from './reading/model-reader.worker'
 import type { ModelFile } from './reading/read-surface'
@@ -33,7 +33,7 @@ function readModel(file: ModelFile, unavailable: string): Promise<ReadModel> {
       else reject(new Error(data.failure))
     }
     reader.onerror = () => {
-      missedCode()
+      noteFailedLoad()
       reject(new Error(tr(unavailable)))
     }
     reader.postMessage(file)

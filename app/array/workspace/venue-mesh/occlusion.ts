@@ -1,5 +1,5 @@
 import { DoubleSide, Ray, Vector3 } from 'three'
-import { missedCode } from '../../../shell/design-server'
+import { noteFailedLoad } from '../../../shell/design-server'
 import type { Vector } from '../../model/vectors'
 import { LIFT } from './surface-points'
 import type { VenueMesh } from './venue-mesh'
@@ -10,7 +10,7 @@ const library = () => import('three-mesh-bvh')
 export const meshHeatmapSupported = () =>
   library().then(
     () => true,
-    () => missedCode().then(() => false),
+    () => noteFailedLoad().then(() => false),
   )
 
 /** A surface this near to a source is the source's own, m. */
