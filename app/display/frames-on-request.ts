@@ -1,19 +1,21 @@
+import { oncePerFrame } from './once-per-frame'
+
 /**
  * Returns the function that asks for one frame of a 3-D view, however often it is called before that frame. There is
- * no loop: an idle view, or a hidden one, costs nothing.
+ * no loop: an idle view, or a hidden one, draws nothing.
  */
 export function framesOnRequest(
   canvas: HTMLCanvasElement,
   isShown: () => boolean,
   draw: () => void,
 ): () => void {
-  let pending = 0
+  // Whether it is shown is asked in the frame, not before: a view that is back by then was never away for a
+  // ResizeObserver, and would keep its old picture.
+  const drawInNextFrame = oncePerFrame(() => {
+    if (isShown()) draw()
+  })
   function request(): void {
-    if (pending || document.hidden || !isShown()) return
-    pending = requestAnimationFrame(() => {
-      pending = 0
-      draw()
-    })
+    if (!document.hidden) drawInNextFrame()
   }
   document.addEventListener('visibilitychange', request)
   canvas.addEventListener('webglcontextrestored', request)

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, inject, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, inject, onTestFinished, test, vi } from 'vitest'
 import type { ArrayProject } from '../../../app/array/model/array-project'
 import { arrayFrameParams, heightOverVenue, sideExtent } from '../../../app/array/workspace/scene/framing'
 import { type Colour, coloursAt } from '../colours'
@@ -64,6 +64,7 @@ beforeAll(venueRests)
 
 const viewportSize = async () => (await window.locator('#a3d-vp').boundingBox())!
 const colours = (points: number[][]) => coloursAt(window, '#a3d-vp', points)
+const corner = async () => (await colours([[5, 300]]))[0]
 const isSame = (a: Colour, b: Colour) => a.every((part, i) => Math.abs(part - b[i]) < 12)
 
 /** Which corners of the audience the map shows as loud in the view from above: front right, front left, back ones. */
@@ -111,13 +112,32 @@ test('a view that is not shown draws nothing, and draws what it missed when it i
   await ask("switchView('simulation')")
   const hidden = await frames()
   await ask("Array3D.setSpeaker({ name: 'Sudut', x: -7 })")
+  onTestFinished(async () => {
+    await ask("Array3D.setSpeaker({ name: 'Sudut', x: 7 })")
+    await venueRests()
+  })
   await expect.poll(() => window.locator('#a3d-busy').textContent()).toBe('')
   expect(await frames()).toBe(hidden)
   await ask("switchView('array')")
   await venueRests()
   expect(await loudCorners()).toEqual([false, true, false, false])
-  await ask('Array3D.undo()')
-  await venueRests()
+})
+
+test('it does so too when it was away between two frames, so that no change of size tells of its return', async () => {
+  const plot = () => ask<string>("document.getElementById('a3d-resp').toDataURL()")
+  const darkPlot = await plot()
+  onTestFinished(async () => {
+    await window.click('#themeToggleBtn')
+    await venueRests()
+  })
+  await ask(`(async () => {
+    switchView('simulation')
+    document.getElementById('themeToggleBtn').click()
+    await Promise.resolve()
+    switchView('array')
+  })()`)
+  await expect.poll(corner).toEqual([255, 255, 255])
+  await expect.poll(async () => (await plot()) === darkPlot).toBe(false)
 })
 
 test('from the side nothing is foreshortened', async () => {
@@ -168,7 +188,6 @@ test('the viewport moves into its window and back, with its one canvas', async (
 })
 
 test('the venue follows the theme, and survives the loss of the graphics card', async () => {
-  const corner = async () => (await colours([[5, 300]]))[0]
   const dark = await corner()
   await window.click('#themeToggleBtn')
   await expect.poll(corner).toEqual([255, 255, 255])

@@ -1,5 +1,6 @@
 // The response card: the plot at the chosen microphone, its readout, and the panel of traces, headroom and arrivals.
 
+import { oncePerFrame } from '../../../display/once-per-frame'
 import { onContentReady } from '../../../shell/start-up'
 import { onLookChange } from '../../../shell/theme'
 import { rebuildEls } from '../active-speakers'
@@ -11,11 +12,19 @@ import { drawResponseHover } from './readout'
 import './response.css'
 import { drawSidePanel } from './side-panel'
 
-function drawResp(): void {
+/** Returns false while the card isn't shown. */
+function drawCard(): boolean {
   const mic = plottedMic()
-  if (!drawPlot(mic)) return
+  if (!drawPlot(mic)) return false
   drawResponseHover()
   drawSidePanel(mic)
+  return true
+}
+const drawCardInNextFrame = oncePerFrame(drawCard)
+
+/** A hidden card gets one more try: if it is back before the next frame, no change of size tells of that. */
+function drawResp(): void {
+  if (!drawCard()) drawCardInNextFrame()
 }
 provide({ drawResp })
 

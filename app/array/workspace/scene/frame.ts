@@ -36,11 +36,11 @@ export function bringUpToDate(): void {
   }
 }
 
-let isReady = false
+let hasSize = false
 
 const requestRender = framesOnRequest(
   canvas,
-  () => isReady && document.body.classList.contains('array-view-active'),
+  () => hasSize && document.body.classList.contains('array-view-active'),
   () => {
     moveCamera()
     draw()
@@ -57,6 +57,7 @@ function resize(): void {
   if (!clientWidth || !clientHeight) return
   renderer.setPixelRatio(Math.min(coarsePointer ? 1 : 2, devicePixelRatio || 1))
   renderer.setSize(clientWidth, clientHeight)
+  hasSize = true
   fitCameras()
   // A new size empties the canvas: drawn in the next frame only, it would flicker.
   draw()
@@ -72,7 +73,6 @@ export async function showVenue(): Promise<void> {
   bringUpToDate()
   await drawUnseen(renderer, scene, activeCamera)
   canvas.hidden = false
-  isReady = true
   // Its first call, with the viewport's present size, draws the first visible frame.
   new ResizeObserver(resize).observe(viewport)
   await painted()
