@@ -57,8 +57,22 @@ export const isSimulated = () => !settled.failure && settled.request === JSON.st
 /** Why the last simulation failed, if it did. */
 export const simulationFailure = () => settled.failure
 
-/** Simulates what the form holds now and shows the result everywhere, unless a newer call has started meanwhile. */
+let newestRun: Promise<void>
+
+/**
+ * Simulates what the form holds now and shows the result everywhere. A call that a newer one overtakes shows nothing
+ * and ends with that one, or its caller would go on with the former design's result.
+ */
 export async function runSimulation(): Promise<void> {
+  newestRun = simulate()
+  let awaited: Promise<void>
+  do {
+    awaited = newestRun
+    await awaited
+  } while (awaited !== newestRun)
+}
+
+async function simulate(): Promise<void> {
   const call = ++calls
   let asked: string | undefined
   showDriverNote()

@@ -40,7 +40,9 @@ async function open(project: ProjectFile, fileName = ''): Promise<void> {
   try {
     restoreState(project)
     await page.runSimulation?.()
-    if (project.multiWay?.enabled && isNewest()) await page.simulateMultiway?.()
+    // Null: the simulation that the restored fields have scheduled overtook this one.
+    let lacksResult = project.multiWay?.enabled
+    while (lacksResult && isNewest()) lacksResult = (await page.simulateMultiway?.()) === null
     if (isNewest()) page.sendGroupCrossovers?.()
   } finally {
     // Also after a failure: the former project's conversation, drawing sheet or solved box must not pass for this one's.

@@ -16,8 +16,7 @@ const SKIPPED = 'Skipped — user disabled AI design editing in Settings.'
 export async function simulateChanges(): Promise<void> {
   if (isMultiWayActive()) return
   refreshChamberVolumeState()
-  // Twice, because a scheduled simulation may overtake ours.
-  for (let tries = 0; tries < 2 && !isSimulated(); tries++) await runSimulation()
+  if (!isSimulated()) await runSimulation()
 }
 
 /** Runs the calls of one reply in order, and answers each in the conversation. */

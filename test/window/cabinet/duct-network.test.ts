@@ -184,9 +184,12 @@ test('every segment has one marker in the designer, and an edit keeps its id', a
 
   await window.evaluate('networkFrontSegments = undefined; removeSegment(1)')
   expect(await keys()).toEqual([[3, 'single:0']])
-  await window.evaluate("document.getElementById('mwEnabled').checked = true; syncNetworkDucts()")
-  expect(await window.evaluate('DS.elements.map(({ id }) => id)')).toEqual([1, 2])
-  await window.evaluate("document.getElementById('mwEnabled').checked = false")
+  // In one go: a result that arrived while the box is ticked would clear the cabinet for the groups.
+  const leftInMultiWay = await window.evaluate(`document.getElementById('mwEnabled').checked = true
+    syncNetworkDucts()
+    document.getElementById('mwEnabled').checked = false
+    DS.elements.map(({ id }) => id)`)
+  expect(leftInMultiWay).toEqual([1, 2])
 })
 
 test('braces of a tapered cabinet are cut to its inside', async () => {

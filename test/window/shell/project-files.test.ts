@@ -1,5 +1,5 @@
 import { buffer } from 'node:stream/consumers'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { hasStarted, openWindow } from '../open-window'
 
 /** Pickers that need no user: they answer with a file of the browser's own storage, or as `globalThis.picker` says. */
@@ -163,6 +163,37 @@ test('the design export carries what the simulation was asked and what it answer
   ])
   expect(summary).toMatchObject({ meta: { version: '2.0' }, driver: { Mms: 0.085 } })
   expect(summary.metrics).toEqual(await window.evaluate('simData.metrics'))
+})
+
+/** Opens a file while the replies to `request` take so long that the scheduled simulation overtakes the first. */
+async function openSlowly(request: string, file: object): Promise<void> {
+  await window.route(request, route => window.waitForTimeout(900).then(() => route.continue()))
+  onTestFinished(() => window.unrouteAll({ behavior: 'wait' }))
+  await window.evaluate(`applyLoadedProject(new Blob([${JSON.stringify(JSON.stringify(file))}]))`)
+}
+
+test("a slow server doesn't leave the former project's port in the bill", async () => {
+  await window.evaluate("switchView('drawings')")
+  const fields = {
+    boxType: 'ported',
+    boxVolume: '30',
+    tuningFreq: '40',
+    portDiam: '8',
+    slotPortW: '0',
+    portLengthMm: '',
+  }
+  await openSlowly('**/api/simulate', { fields, designerElements: [] })
+  const portCm = await window.evaluate<number>('simData.metrics.portRecommendation.length')
+  expect(await window.evaluate('simData.metrics.boxVolume')).toBe(30)
+  await expect
+    .poll(() => window.locator('#bomFull').textContent())
+    .toContain(`Ø80 mm, ${Math.round(10 * portCm)} mm long`)
+})
+
+test('nor does a multi-way project count as open before its result is there', async () => {
+  await window.evaluate("document.getElementById('mwEnabled').click()")
+  await openSlowly('**/api/simulate-multiway', await window.evaluate('serializeProjectState()'))
+  expect(await window.evaluate('multiwayData?.bands.length')).toBe(2)
 })
 
 test('the records of every subsystem go back into the file', async () => {
