@@ -117,8 +117,14 @@ test('the update banner names a newer release and links only to the web', async 
     ],
   }
   await window.route('**/latest-release', route => route.fulfill({ json: release }))
+  // The host is there for this call only: start-up's own check may still be due, and would bring the banner back.
   const check = (installed: string) =>
-    window.evaluate(`globalThis.AndroidBridge = { getAppVersion: () => '${installed}' }, checkForAppUpdate()`)
+    window.evaluate(`{
+      globalThis.AndroidBridge = { getAppVersion: () => '${installed}' }
+      const checked = checkForAppUpdate()
+      delete globalThis.AndroidBridge
+      checked
+    }`)
   await check('2.0.10')
   expect(await banner.count()).toBe(0)
   await check('2.0.3')
