@@ -17,6 +17,8 @@ const status = (expected: string) =>
 /** Waits until the edits of this test have been simulated. */
 async function simulated() {
   await expect.poll(() => requests.length, { timeout: 10_000 }).toBeGreaterThan(0)
+  // On a slow machine an early edit has its result while the last one still waits for its request.
+  await expect.poll(() => window.evaluate('simTimer')).toBeUndefined()
   await status('Ready')
 }
 
