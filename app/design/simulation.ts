@@ -63,13 +63,9 @@ let newestRun: Promise<void>
  * Simulates what the form holds now and shows the result everywhere. A call that a newer one overtakes shows nothing
  * and ends with that one, or its caller would go on with the former design's result.
  */
-export async function runSimulation(): Promise<void> {
+export function runSimulation(): Promise<void> {
   newestRun = simulate()
-  let awaited: Promise<void>
-  do {
-    awaited = newestRun
-    await awaited
-  } while (awaited !== newestRun)
+  return newestRun
 }
 
 async function simulate(): Promise<void> {
@@ -83,7 +79,7 @@ async function simulate(): Promise<void> {
       asked = JSON.stringify(request)
       return post<SimulateReply>('/simulate', request)
     })
-    if (!reply) return
+    if (reply === undefined) return newestRun
     if (!reply.success) throw new Error(reply.error)
     simData = reply.data
     settled = { request: asked }

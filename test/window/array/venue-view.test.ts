@@ -64,7 +64,7 @@ beforeAll(venueRests)
 
 const viewportSize = async () => (await window.locator('#a3d-vp').boundingBox())!
 const colours = (points: number[][]) => coloursAt(window, '#a3d-vp', points)
-const corner = async () => (await colours([[5, 300]]))[0]
+const backdrop = async () => (await colours([[5, 300]]))[0]
 const isSame = (a: Colour, b: Colour) => a.every((part, i) => Math.abs(part - b[i]) < 12)
 
 /** Which corners of the audience the map shows as loud in the view from above: front right, front left, back ones. */
@@ -136,7 +136,7 @@ test('it does so too when it was away between two frames, so that no change of s
     await Promise.resolve()
     switchView('array')
   })()`)
-  await expect.poll(corner).toEqual([255, 255, 255])
+  await expect.poll(backdrop).toEqual([255, 255, 255])
   await expect.poll(async () => (await plot()) === darkPlot).toBe(false)
 })
 
@@ -188,11 +188,11 @@ test('the viewport moves into its window and back, with its one canvas', async (
 })
 
 test('the venue follows the theme, and survives the loss of the graphics card', async () => {
-  const dark = await corner()
+  const dark = await backdrop()
   await window.click('#themeToggleBtn')
-  await expect.poll(corner).toEqual([255, 255, 255])
+  await expect.poll(backdrop).toEqual([255, 255, 255])
   await window.click('#themeToggleBtn')
-  await expect.poll(corner).toEqual(dark)
+  await expect.poll(backdrop).toEqual(dark)
 
   await ask(`new Promise(resolve => {
     const canvas = document.querySelector('#a3d-vp canvas')
