@@ -15,7 +15,11 @@ export interface AiProvider {
   model: string
   /** A provider that says nothing for so long has failed. */
   silenceMs: number
+  /** It reasons unless told otherwise, and then demands its reasoning back with every tool call. */
+  reasons: boolean
 }
+
+const DEEPSEEK = 'https://api.deepseek.com'
 
 /** What the workstation's owner may set, all from the environment. */
 export interface Settings {
@@ -48,6 +52,7 @@ export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
       throw new Error(`${name} should be a web address, not "${address}".`)
     }
   }
+  const aiUrl = environment.QUORSEL_AI_URL || DEEPSEEK
   return {
     port,
     window: environment.QUORSEL_WINDOW ?? join(project, 'dist/window'),
@@ -56,9 +61,10 @@ export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
     releaseService: environment.QUORSEL_RELEASES || undefined,
     aiKeyConsole: environment.QUORSEL_AI_KEY_CONSOLE || 'https://platform.deepseek.com/api_keys',
     aiProvider: {
-      url: environment.QUORSEL_AI_URL || 'https://api.deepseek.com',
+      url: aiUrl,
       model: environment.QUORSEL_AI_MODEL || 'deepseek-flash',
       silenceMs: 120_000,
+      reasons: aiUrl.startsWith(DEEPSEEK),
     },
     vizDevice: deviceAddress(environment.QUORSEL_VIZ_DEVICE),
     vizSecret: environment.QUORSEL_VIZ_SECRET || undefined,

@@ -12,8 +12,8 @@ export interface ScriptedReply {
   calls?: [name: string, args?: unknown][]
   /** "stop", or "tool_calls" where there are some, unless it is given. */
   finish?: string
-  /** In place of finishing: close the stream in good order, or cut the connection. */
-  ending?: 'close' | 'cut'
+  /** In place of finishing: close the stream in good order, cut the connection, or send a broken event with the key. */
+  ending?: 'close' | 'cut' | 'broken'
   /** Awaited between the text and the rest. */
   pause?: Promise<unknown>
   /** Refuses the request with this status, and quotes the key as real providers do. */
@@ -47,7 +47,7 @@ export async function startScriptedProvider() {
     if (fault) return refuse(response, 400, fault)
     const reply = replies.shift() ?? { text: 'OK' }
     if (reply.status) return refuse(response, reply.status, `Not with ${authorization} today`)
-    await stream(response, reply, requests.length)
+    await stream(response, reply, requests.length, authorization)
   })
   await new Promise<void>(listening => server.listen(0, '127.0.0.1', listening))
   return {
@@ -96,7 +96,12 @@ function faultIn(messages: ChatMessage[]): string | undefined {
 
 const inFives = (text: string) => text.match(/.{1,5}/gsu) ?? []
 
-async function stream(response: ServerResponse, reply: ScriptedReply, serial: number): Promise<void> {
+async function stream(
+  response: ServerResponse,
+  reply: ScriptedReply,
+  serial: number,
+  authorization?: string,
+): Promise<void> {
   const { text = [], calls = [], finish = calls.length ? 'tool_calls' : 'stop' } = reply
   const send = async (delta: object, finish_reason: string | null = null) => {
     const line = Buffer.from(`data: ${JSON.stringify({ choices: [{ index: 0, delta, finish_reason }] })}\n\n`)
@@ -112,6 +117,8 @@ async function stream(response: ServerResponse, reply: ScriptedReply, serial: nu
   await reply.pause
   for (const piece of interleaved(calls, serial)) await send({ tool_calls: [piece] })
   if (reply.ending === 'cut') return void response.destroy()
+  if (reply.ending === 'broken')
+    response.write(`event: thread.error\ndata: {"refused": "${authorization}\n\n`)
   if (!reply.ending) await send({}, finish)
   response.end('data: [DONE]\n\n')
 }

@@ -7,7 +7,7 @@ import { FAILURES } from './provider-failure'
 
 const KEY = 'sk-very-secret-4711'
 const provider = await startScriptedProvider()
-const settings = { url: '', model: 'some-model', silenceMs: 0 }
+const settings = { url: '', model: 'some-model', silenceMs: 0, reasons: false }
 let key: string | undefined
 const app = await openDoor()
 assistantRoutes(app, { read: async () => key }, settings)
@@ -16,7 +16,7 @@ const logs = (['error', 'warn', 'log'] as const).map(level => vi.spyOn(console, 
 
 beforeEach(() => {
   key = KEY
-  Object.assign(settings, { url: provider.url, silenceMs: 60_000 })
+  Object.assign(settings, { url: provider.url, silenceMs: 60_000, reasons: false })
   provider.script()
 })
 afterAll(async () => {
@@ -58,9 +58,18 @@ test('text passes without the reasoning, and interleaved calls leave as one list
   ).toEqual(calls)
   const [{ authorization, body: asked }] = provider.requests
   expect(authorization).toBe(`Bearer ${KEY}`)
-  expect(asked).toMatchObject({ model: 'some-model', stream: true, thinking: { type: 'disabled' } })
+  expect(asked).toMatchObject({ model: 'some-model', stream: true })
   expect(asked.tools).toHaveLength(46)
   expect(asked.messages.map(({ role }) => role)).toEqual(['system', 'user'])
+})
+
+test('only the provider that reasons is told not to: others refuse what the protocol lacks', async () => {
+  await chat()
+  settings.reasons = true
+  await chat()
+  const [other, reasoning] = provider.requests.map(({ body }) => body)
+  expect(Object.keys(other).sort()).toEqual(['messages', 'model', 'stream', 'tools'])
+  expect(reasoning).toEqual({ ...other, thinking: { type: 'disabled' } })
 })
 
 test('of a cut reply only whole calls pass', async () => {
@@ -75,14 +84,16 @@ test('of a cut reply only whole calls pass', async () => {
   })
 })
 
-test.each<ScriptedReply>([{ ending: 'close' }, { ending: 'cut' }, { finish: 'content_filter' }])(
-  'a reply that breaks off ends in an error and passes no call: %j',
-  async ending => {
-    const { status, body, last } = await chat({ text: 'Half', calls: [['set_box', '{"vol']], ...ending })
-    expect([status, last]).toEqual([200, { error: FAILURES.broken }])
-    expect(body).not.toContain('tool_calls')
-  },
-)
+test.each<ScriptedReply>([
+  { ending: 'close' },
+  { ending: 'cut' },
+  { ending: 'broken' },
+  { finish: 'content_filter' },
+])('a reply that breaks off ends in an error and passes no call: %j', async ending => {
+  const { status, body, last } = await chat({ text: 'Half', calls: [['set_box', '{"vol']], ...ending })
+  expect([status, last]).toEqual([200, { error: FAILURES.broken }])
+  expect(body).not.toContain('tool_calls')
+})
 
 test('a ragged history is mended, and the result of a vanished call becomes a note', async () => {
   const call = (id: string) => ({ id, type: 'function', function: { name: 'set_box', arguments: '{}' } })

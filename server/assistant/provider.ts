@@ -1,6 +1,10 @@
 import OpenAI from 'openai'
-import type { ChatCompletionCreateParamsStreaming } from 'openai/resources/chat/completions'
+import type {
+  ChatCompletionChunk,
+  ChatCompletionCreateParamsStreaming,
+} from 'openai/resources/chat/completions'
 import { type ChatMessage, type ReplyEvent, textEvent } from '../../contract/assistant/chat'
+import { linesOf } from '../../core/lines-of'
 import type { AiProvider } from '../settings'
 import { type CallPiece, hasWholeArguments, joinedCalls } from './call-pieces'
 import { FAILURES, failure, providerFailure } from './provider-failure'
@@ -18,9 +22,9 @@ export async function* providerReply(
   const silence = new AbortController()
   const watch = setTimeout(() => silence.abort(), provider.silenceMs)
   try {
-    const chunks = await ask(provider, key, messages, AbortSignal.any([windowLeft, silence.signal]))
+    const { body } = await ask(provider, key, messages, AbortSignal.any([windowLeft, silence.signal]))
     const pieces: CallPiece[] = []
-    for await (const chunk of chunks) {
+    for await (const chunk of chunksIn(body)) {
       watch.refresh()
       const { delta, finish_reason } = chunk.choices?.[0] ?? {}
       if (delta?.content) yield textEvent(delta.content)
@@ -37,7 +41,7 @@ export async function* providerReply(
   }
 }
 
-function ask({ url, model }: AiProvider, key: string, messages: ChatMessage[], signal: AbortSignal) {
+function ask({ url, model, reasons }: AiProvider, key: string, messages: ChatMessage[], signal: AbortSignal) {
   // No header can carry it, and Node's complaint would quote it.
   if (/[^!-~]/.test(key)) throw failure(FAILURES.wrongKey)
   // In place of the client's own, to which it adds what it finds in the environment for another provider.
@@ -54,10 +58,21 @@ function ask({ url, model }: AiProvider, key: string, messages: ChatMessage[], s
     stream: true,
     messages: [{ role: 'system', content: SYSTEM_PROMPT }, ...tidyHistory(messages)],
     tools: PROVIDER_TOOLS,
-    // Otherwise the provider demands its reasoning back with every tool call.
-    thinking: { type: 'disabled' },
+    // No part of the protocol: other providers refuse it.
+    ...(reasons && { thinking: { type: 'disabled' } }),
   }
-  return client.chat.completions.create(request as ChatCompletionCreateParamsStreaming, { signal })
+  return client.chat.completions
+    .create(request as ChatCompletionCreateParamsStreaming, { signal })
+    .asResponse()
+}
+
+/** The client would write an event that it can't read to the log, and with it a key that the provider quotes. */
+async function* chunksIn(body: Response['body']): AsyncGenerator<ChatCompletionChunk> {
+  for await (const line of linesOf(body)) {
+    const [, data] = /^data:(.*)/.exec(line) ?? []
+    if (data?.trim() === '[DONE]') return
+    if (data) yield JSON.parse(data)
+  }
 }
 
 /** A call whose arguments were cut would run with its defaults. */

@@ -4,6 +4,7 @@ import {
   type ReplyEvent,
   type ToolCall,
 } from '../../../contract/assistant/chat'
+import { linesOf } from '../../../core/lines-of'
 import { posting, reach, refusalOf } from '../../shell/design-server'
 import { messageOf } from '../../shell/message-of'
 
@@ -25,7 +26,7 @@ export async function fetchReply(
   try {
     const response = await reach('/ai/chat', posting({ messages }, signal))
     if (!response.ok) throw new Error((await refusalOf(response)) || `HTTP ${response.status}`)
-    await readLines(response, line => {
+    for await (const line of linesOf(response.body)) {
       const event = eventIn(line)
       if (event?.error) throw new Error(event.error)
       if (event?.finish_reason) reply.finishReason = event.finish_reason
@@ -35,24 +36,11 @@ export async function fetchReply(
         reply.text += piece
         onText(reply.text)
       }
-    })
+    }
   } catch (error) {
     reply.failure = messageOf(error)
   }
   return reply
-}
-
-/** A block may end anywhere, also inside a character. */
-async function readLines({ body }: Response, take: (line: string) => void): Promise<void> {
-  if (!body) return
-  const reader = body.pipeThrough(new TextDecoderStream()).getReader()
-  let unfinished = ''
-  for (let block = await reader.read(); !block.done; block = await reader.read()) {
-    const lines = (unfinished + block.value).split('\n')
-    unfinished = lines.pop() ?? ''
-    for (const line of lines) take(line)
-  }
-  take(unfinished)
 }
 
 function eventIn(line: string): ReplyEvent | undefined {
