@@ -33,6 +33,11 @@ export interface MultiwayBand {
   directivity?: HornDirectivity
   /** The group's box without gain and filters: Hz and dB SPL. */
   unfilteredMetrics: { f3: number; maxSPL: number; portRecommendation?: PortRecommendation }
+  /**
+   * The highest level, dB SPL, that the system reaches between this group's corners; of a muted group, what it reaches
+   * alone. Only with a high-pass, for which its own box's maximum says nothing.
+   */
+  passbandMaxSPL?: number
   impedanceSummary?: ImpedanceSummary | null
   panelResonances?: PanelResonance[]
 }

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { PRESETS } from '../app/design/driver-presets'
 import { driverParams } from '../app/design/simulation-request'
 import { exampleDesign } from '../server/acoustics/example-design'
+import { exampleSystem, HORN } from '../server/acoustics/multiway/example-groups'
+import { simulateMultiway } from '../server/acoustics/multiway/simulate-multiway'
 import { simulate } from '../server/acoustics/simulate'
 
 /** dB SPL at 1 m of a piston in a large baffle: p = ρ ω² S x / (2π √2), with the peak stroke x in m. */
@@ -33,3 +35,16 @@ test("a port's air is as fast as the level at the tuning needs", () => {
   // The air is fastest a little below the tuning, and the cone has a small share in the level.
   expect(Math.abs(pistonLevel(Math.PI * 0.035 ** 2, stroke, 42) - level)).toBeLessThan(1)
 })
+
+test.each(Object.keys(PRESETS).filter(key => PRESETS[key].SPL1W > 105))(
+  '%s on a horn gets its rated power from 1600 Hz',
+  key => {
+    const values: Record<string, number> = PRESETS[key]
+    const { Cms: _, ...driver } = driverParams(id => String(values[id]))
+    const group = { driver, box: { volume: 1 }, horn: HORN, crossoverLow: 1600 }
+    const { frequencies, combinedSPL, metrics } = simulateMultiway(exampleSystem([group]))
+    const raised = metrics.combinedMaxSPL_curve.map(({ spl }, i) => spl - combinedSPL[i])
+    const least = Math.min(...raised.filter((_, i) => frequencies[i] >= 1600))
+    expect(least).toBeCloseTo(10 * Math.log10(driver.Pe), 1)
+  },
+)

@@ -4,7 +4,10 @@ import { magnitudeOfDb } from '../../core/signal/decibels'
 import { pistonSensitivity, totalQOf } from '../../core/thiele-small'
 
 /** What a data sheet says of a driver; `Cms` isn't needed. */
-export type DataSheet = Omit<DriverParams, 'Cms'>
+export interface DataSheet extends Omit<DriverParams, 'Cms'> {
+  /** Hz from which a horn before the cone works; left out without one. The sensitivity then is that on the horn. */
+  hornFrom?: number
+}
 
 /** One driver's moving parts and motor, in SI units and free of contradictions. */
 export interface Driver {
@@ -36,6 +39,8 @@ export interface Driver {
   sensitivity: number
   /** What the cone's motion is multiplied by, so that the flat part of the curve lies at that sensitivity. */
   gain: number
+  /** Hz from which a horn before the cone works; infinite without one */
+  hornFrom: number
 }
 
 /**
@@ -63,5 +68,6 @@ export function consistentDriver(data: DataSheet): Driver {
     power: data.Pe,
     sensitivity: data.SPL_1W,
     gain: magnitudeOfDb(data.SPL_1W - pistonSensitivity(data)),
+    hornFrom: data.hornFrom ?? Number.POSITIVE_INFINITY,
   }
 }

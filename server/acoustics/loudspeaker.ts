@@ -123,9 +123,20 @@ export class Loudspeaker {
     this.pressureRe = -pressure * (speedRe * outIm + speedIm * outRe)
     this.pressureIm = pressure * (speedRe * outRe - speedIm * outIm)
 
-    this.excursion = (Math.SQRT2 * speed) / omega
-    this.rearMouth = Math.SQRT2 * speed * driver.area * rearWave.mouth
-    this.frontMouth = Math.SQRT2 * speed * driver.area * frontWave.mouth
+    const peakSpeed = (Math.SQRT2 * speed) / this.hornGain(omega)
+    this.excursion = peakSpeed / omega
+    this.rearMouth = peakSpeed * driver.area * rearWave.mouth
+    this.frontMouth = peakSpeed * driver.area * frontWave.mouth
+  }
+
+  /**
+   * What of the level a horn adds without any motion of the cone, as a factor. It grows like the load on the horn's
+   * throat, √(1 − (fc/f)²); below fc the cone moves as far as without the horn.
+   */
+  private hornGain(omega: number): number {
+    const { gain, hornFrom } = this.driver
+    const cutoff = (2 * Math.PI * hornFrom) / omega
+    return gain > 1 && cutoff < 1 ? 1 + (gain - 1) * Math.sqrt(1 - cutoff ** 2) : 1
   }
 
   /** Zm = Rms + j(ωMms − 1/ωCms) + Sd² (Zrear + Zfront), N·s/m */

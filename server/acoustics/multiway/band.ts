@@ -4,9 +4,11 @@ import type { DataSheet } from '../driver'
 import type { Pressure, Response } from '../loudspeaker'
 import { impossible } from '../plausible'
 import { FREQUENCIES } from '../results/curves'
+import { calmingFactors } from '../results/resonances'
 import { type SolvedCabinet, solvedCabinet } from '../solved-cabinet'
 import { demandGroup, type Group, groupName, naming, quantityOf } from './checked-groups'
 import { type Direction, inEachDirection, type Place, placesOf, travelTimes } from './directions'
+import { loadsFrom } from './horn'
 import { type Filtered, filtersAt } from './linkwitz-riley'
 import { arriving, product, silence, sum } from './pressure'
 
@@ -24,6 +26,8 @@ export interface Band {
   gain: number
   /** Over `FREQUENCIES`, as are the two sounds. */
   filters: Filtered[]
+  /** As well: what takes the narrow resonances out of the box's sound. */
+  calming: number[]
   /** All but the group's delay, which can then be changed by turning phases alone. */
   undelayed: Sound
   sound: Sound
@@ -41,7 +45,7 @@ export function bandsOf(groups: readonly Group[], build: CabinetDesign['options'
     const filters = filtersOver(group, FREQUENCIES)
     const undelayed = radiated(source, box.response, filters)
     const sound = delayed(undelayed, FREQUENCIES, group.delayMs)
-    return { ...source, name, box, filters, undelayed, sound }
+    return { ...source, name, box, filters, calming: calmingFactors(box.spl), undelayed, sound }
   })
 }
 
@@ -76,6 +80,7 @@ function asOneDriver(group: Group): DataSheet {
     Re: driver.Re * load,
     Le: driver.Le * load,
     SPL_1W: driver.SPL_1W + 10 * Math.log10(count),
+    hornFrom: group.horn ? loadsFrom(group.horn) : undefined,
   }
 }
 

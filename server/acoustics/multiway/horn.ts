@@ -1,5 +1,6 @@
 import type { HornConfig, HornProfile } from '../../../contract/driver-group'
 import type { HornDirectivity } from '../../../contract/multiway-result'
+import { SOUND_SPEED } from '../../../core/air'
 import { clamp } from '../../../core/numbers'
 import { rounded } from '../results/curves'
 
@@ -11,6 +12,13 @@ const BEAMING: Record<HornProfile, number> = { cd: 0, conical: 0, tractrix: 1 / 
 
 /** Hz down to which a mouth of this size holds this angle (Keele 1975). */
 export const holdsFrom = (degrees: number, mouthMm: number): number => 25_000 / (degrees * (mouthMm / 1000))
+
+/** Hz above which a horn loads its driver: there the way around its mouth is longer than the wave. */
+export const loadsFrom = ({
+  mouthWidth,
+  mouthHeight,
+}: Pick<HornConfig, 'mouthWidth' | 'mouthHeight'>): number =>
+  SOUND_SPEED / ((2 * (mouthWidth + mouthHeight)) / 1000)
 
 function coverage(profile: HornProfile, nominal: number, corner: number, frequency: number): number {
   return clamp(nominal * (corner / frequency) ** (frequency < corner ? 1 : BEAMING[profile]), 1, 360)

@@ -2,6 +2,8 @@ import type { MultiwayMetrics } from '../../../contract/multiway-result'
 import { curveOf, FREQUENCIES, levelAt, levels, rounded } from '../results/curves'
 import { LAST_SPEED, portFlow } from '../results/limits'
 import type { Band } from './band'
+import type { Group } from './checked-groups'
+import { highestLevelFinder } from './highest-level'
 import type { Passband } from './passband'
 import { scaled, sum } from './pressure'
 
@@ -44,18 +46,27 @@ function atItsLimit(band: Band) {
 export function maximumLevel(bands: readonly Band[], { first, last }: Passband): MaximumLevel {
   const pressures = bands.map(atItsLimit)
   const curve = levels(sum(pressures))
-  const top = curve.indexOf(Math.max(...curve))
+  const highest = highestLevelFinder(bands, pressures)()
   const weakest = curve.indexOf(Math.min(...curve.slice(first, last + 1)), first)
   const shares = pressures.map(pressure => levelAt(pressure, weakest))
   const loudest = bands[shares.indexOf(Math.max(...shares))]
   return {
-    combinedMaxSPL_dB: rounded(curve[top], 1),
-    combinedMaxSPL_freqHz: FREQUENCIES[top],
+    combinedMaxSPL_dB: rounded(highest.level, 1),
+    combinedMaxSPL_freqHz: highest.frequency,
     combinedMaxSPL_curve: curve.map((level, i) => ({ freq: FREQUENCIES[i], spl: rounded(level, 2) })),
     combinedMaxSPL_note: NOTE,
     combinedMinSPL_dB: rounded(curve[weakest], 1),
     combinedMinSPL_freqHz: FREQUENCIES[weakest],
     combinedMinSPL_limitingGroup: loudest.group.label,
     combinedMinSPL_limitingFactor: limitAt(loudest, weakest),
+  }
+}
+
+/** What these bands reach together between the corners of a group with a high-pass, where its own box says nothing. */
+export function passbandMaxima(bands: readonly Band[]): (group: Group) => { passbandMaxSPL?: number } {
+  const highest = highestLevelFinder(bands, bands.map(atItsLimit))
+  return ({ crossoverLow, crossoverHigh }) => {
+    const { level } = highest(crossoverLow, crossoverHigh || undefined)
+    return crossoverLow && Number.isFinite(level) ? { passbandMaxSPL: rounded(level, 1) } : {}
   }
 }

@@ -200,6 +200,54 @@ describe('the maximum level', () => {
     expect(curve({})[i]).toBeCloseTo(20 * Math.log10(pressure / 20e-6), 1)
   })
 
+  test('a horn adds level without stroke, from where its mouth is as long around as the wave', () => {
+    const group = { ...TWEETER, box: { volume: 1 } }
+    const [horn, bare] = [curve(group), curve({ ...group, horn: null })]
+    const { spl } = bandOf(group)
+    expect(horn[near(5000)] - spl[near(5000)]).toBeCloseTo(10 * Math.log10(120), 1)
+    // Typed 108.5 dB, of which the bare cone makes 94.5.
+    expect(Math.abs(horn[near(1500)] - bare[near(1500)] - 14)).toBeLessThan(0.5)
+    expect(horn[near(300)]).toBe(bare[near(300)])
+  })
+
+  test("a port's resonance as an open pipe sets neither of the highest levels; the hump at a tuning does", () => {
+    const eight = {
+      Fs: 66,
+      Qes: 0.41,
+      Qms: 3.6,
+      Vas: 14,
+      Re: 5.3,
+      Le: 0.5,
+      Xmax: 0.007,
+      Pe: 400,
+      SPL_1W: 94,
+      Sd: 0.022,
+    }
+    const box = { type: 'ported', volume: 15, tuningFreq: 60 }
+    const { combinedSPL, metrics } = system({ driver: eight, box, port: { diameter: 8, count: 2 } })
+    expect(Math.max(...combinedSPL)).toBeGreaterThan(100)
+    expect(Math.abs(metrics.combinedPeakSPL_1W - 94.5)).toBeLessThan(0.7)
+    expect(Math.abs((metrics.combinedMaxSPL_dB ?? 0) - 94.5 - 10 * Math.log10(400))).toBeLessThan(0.7)
+
+    const boomy = system({
+      driver: eight,
+      box: { type: 'ported', volume: 60, tuningFreq: 75 },
+      crossoverHigh: 100,
+    })
+    expect(boomy.metrics.combinedPeakSPL_1W).toBeCloseTo(Math.max(...boomy.combinedSPL), 1)
+  })
+
+  test('a group with a high-pass has the highest level between its corners, a muted one its own', () => {
+    const groups = [{ crossoverHigh: 500 }, { crossoverLow: 500, crossoverHigh: 2000, gainDb: -6 }]
+    const { bands, metrics } = system(...groups, { ...TWEETER, crossoverLow: 2000, mute: true })
+    const between = metrics.combinedMaxSPL_curve.slice(near(500), near(2000)).map(point => point.spl)
+    expect(bands.map(band => band.passbandMaxSPL)).toEqual([
+      undefined,
+      Number(Math.max(...between).toFixed(1)),
+      system({ ...TWEETER, crossoverLow: 2000 }).metrics.combinedMaxSPL_dB,
+    ])
+  })
+
   test('is rated power through the filters, whatever the gain', () => {
     const group = { crossoverLow: 200, crossoverHigh: 2000 }
     const { spl } = bandOf(group)

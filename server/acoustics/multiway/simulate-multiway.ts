@@ -4,7 +4,8 @@ import { bandsOf, together } from './band'
 import { bandReport } from './band-report'
 import type { Design } from './checked-groups'
 import { alignmentWarnings, crossoversOf } from './crossovers'
-import { maximumLevel } from './maximum-level'
+import { highestLevelFinder } from './highest-level'
+import { maximumLevel, passbandMaxima } from './maximum-level'
 import { passbandFinder, rejections } from './passband'
 import { sharedShell, sliceResonances, USUAL_BUILD } from './shared-shell'
 
@@ -16,6 +17,11 @@ export function simulateMultiway({ groups, options }: Design): MultiwayResult {
   const sound = together(heard.map(band => band.sound))
   const front = levels(sound.front)
   const passband = passbandFinder(heard)(heard, front)
+  const highestAtOneWatt = highestLevelFinder(
+    heard,
+    heard.map(band => band.sound.front),
+  )()
+  const passbandMaximum = passbandMaxima(heard)
   // A group with a chain needs no volume of its own, and then takes the chain's.
   const volumes = bands.map(({ group, box }) =>
     group.box.volume > 0 ? group.box.volume : box.cabinet.volume,
@@ -28,12 +34,16 @@ export function simulateMultiway({ groups, options }: Design): MultiwayResult {
     combinedSPL_rear: roundedLevels(sound.rear),
     combinedSPL_right: roundedLevels(sound.right),
     combinedSPL_left: roundedLevels(sound.left),
-    bands: bands.map((band, i) => ({ ...bandReport(band), ...(panels && { panelResonances: panels[i] }) })),
+    bands: bands.map((band, i) => ({
+      ...bandReport(band),
+      ...(band.group.mute ? passbandMaxima([band]) : passbandMaximum)(band.group),
+      ...(panels && { panelResonances: panels[i] }),
+    })),
     alignmentWarnings: alignmentWarnings(crossoversOf(heard), heard),
     metrics: {
       f3: passband.f3,
       f10: passband.f10,
-      combinedPeakSPL_1W: rounded(Math.max(...front), 1),
+      combinedPeakSPL_1W: rounded(highestAtOneWatt.level, 1),
       ...maximumLevel(heard, passband),
       groupCount: bands.length,
       ...rejections(sound, front, passband),
