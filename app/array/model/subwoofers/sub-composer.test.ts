@@ -186,6 +186,10 @@ test('the result tells what was searched, and warns', () => {
   expect(run([group(2, 2)], { goal: 'x', tuneHz: 20 })).toMatchObject({ goal: 'maxout', tunedAtHz: null })
   expect(run([sub(0, 0), top(10)], { anchor: 'top' })).toMatchObject({ searchLimitMs: 35, topRef: ['Top'] })
   expect(run([sub(0, 0), top(30)], { anchor: 'top' }).searchLimitMs).toBe(60)
+  const mistyped = { spacingX: 99999, spacingZ: 99999 }
+  for (const goal of ['maxout', 'cardioid', 'cardioidArc']) {
+    expect(run([group(2, 12, [], mistyped)], { goal }).searchLimitMs).toBe(1000)
+  }
   expect(run([group(2, 1, [], { spacingZ: 0.5 })], { goal: 'endfire' }).spacingWarning).toBeNull()
   expect(run([group(2, 1)], { goal: 'endfire' }).spacingWarning).toBe(
     'Jarak antar kabinet (1.20 m) hanya valid untuk rejection belakang sampai sekitar 71 Hz (¼ panjang gelombang) — ' +

@@ -13,6 +13,11 @@ const FRONT_FLOOR_DB = 12
 /** What each dB of it weighs beside a dB of silence behind. */
 const FRONT_LOSS_WEIGHT = 0.01
 const BELOW_FLOOR = -1_000_000
+// A mistyped spacing would be searched for hours, and the page stands still meanwhile.
+/** No venue is so long that a later sound would still belong to it, ms. */
+const LONGEST_DELAY = 1000
+/** Delays that are tried in one pass, over all subwoofers. */
+const MOST_TRIALS = 300_000
 /** Patterns that sound the same differ by less, dB. */
 const ROUNDING_DB = 1e-9
 
@@ -40,7 +45,8 @@ export interface Pattern {
 
 export function searchPattern(task: PatternTask): Pattern {
   const { subs, sound, start, isCardioid, arc, tops, models } = task
-  const limitMs = Math.ceil(searchRange(task) / STEP_MS) * STEP_MS
+  const range = Math.min(searchRange(task), LONGEST_DELAY, (MOST_TRIALS / subs.length) * STEP_MS)
+  const limitMs = Math.ceil(range / STEP_MS) * STEP_MS
   const { front } = sound.scoreAt(start)
   const score = isCardioid
     ? (levels: SubLevels) => cardioidScore(levels, front)
