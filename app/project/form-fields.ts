@@ -4,9 +4,13 @@ import { invalid, PROJECT_FIELDS, type ProjectFile } from './project-file'
 type Fields = ProjectFile['fields']
 type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
-/** A file may name any control of the page, but nothing else; what a file input holds only its user can choose. */
+/**
+ * A file may name any control of the design, but nothing else. The settings, the provider's key among them, belong to
+ * the user, and so does what a file input holds.
+ */
 export function controlWith(id: string): Control | null {
   const element = document.getElementById(id)
+  if (element?.closest('.settings')) return null
   if (element instanceof HTMLInputElement) return element.type === 'file' ? null : element
   return element instanceof HTMLSelectElement || element instanceof HTMLTextAreaElement ? element : null
 }

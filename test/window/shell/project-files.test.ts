@@ -221,14 +221,24 @@ const FAILING_SIMULATION = `
 test('every subsystem finds its records again, and a failed simulation keeps the conversations apart', async () => {
   await window.evaluate(FAILING_SIMULATION)
   await window.evaluate('DS.selected = 3; DS.isolateIds.add(3)')
+  const settings = () =>
+    window.evaluate("[...document.querySelectorAll('.settings input')].map(({ value }) => value)")
+  const settingsBefore = await settings()
   const conversation = [
     { role: 'user', content: 'Hi <b>' },
     { role: 'assistant', content: 'Hello' },
   ]
   const file = {
     meta: { name: 'Two-way', projectId: 'p-1' },
-    // Neither a dialog nor a file input is a field.
-    fields: { newProjectModal: 'x', loadProjectInput: 'C:\\x.json', Fs: 50 },
+    // Neither a dialog nor a file input is a field, and the settings are the user's.
+    fields: {
+      newProjectModal: 'x',
+      loadProjectInput: 'C:\\x.json',
+      settingsApiKeyInput: 'sk-x',
+      settingsAiMaxRounds: 30,
+      'meas-settings-warn': 1,
+      Fs: 50,
+    },
     designerElements: [
       { id: 9, type: 'port' },
       { id: 3, type: 'group_driver' },
@@ -248,6 +258,7 @@ test('every subsystem finds its records again, and a failed simulation keeps the
   ).toBe(true)
   expect(await notice()).toBe('✗ Gagal load project: no answer')
 
+  expect(await settings()).toEqual(settingsBefore)
   const saved = await project()
   expect(saved).toMatchObject({
     meta: 'p-1',
