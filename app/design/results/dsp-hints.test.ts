@@ -22,20 +22,22 @@ test('hints for the single driver; a driver without rated power is limited at it
   })
 })
 
-test('each driver group with a driver and a result has a hint', () => {
+test('each driver group with a driver and a result is told its own crossover, power and load', () => {
   const driver = { Pe: 600, Re: 5.3, SPL1W: 99.5 }
   const groups = [
     { label: 'LF', driver, crossoverHigh: 1200 },
     { label: 'empty', driver: null },
-    { label: 'HF', driver: { SPL_1W: 108 }, crossoverHigh: 0 },
+    { label: 'MF', driver, quantity: 2, wiring: 'series', crossoverLow: 1600, crossoverOrder: 2 },
+    { label: 'HF', driver: { SPL_1W: 108, Pe: 33.3, Re: 6 }, quantity: 3, crossoverLow: 0 },
     { label: 'new', driver },
   ]
-  const bands = [{ label: 'LF', unfilteredMetrics: { f3: 45 } }, { label: 'empty' }, { label: 'HF' }]
-  expect(groupHints(groups as DriverGroup[], bands as MultiwayBand[])).toEqual([
-    {
-      label: 'LF',
-      hint: ': Amp 600W @ 5.3Ω → modul class-D ≥750W. HPF 45Hz LR4, LPF 1200Hz. Limiter ≤127dBSPL.',
-    },
-    { label: 'HF', hint: ': Amp 0W @ 0.0Ω → modul class-D ≥0W. HPF 0Hz LR4. Limiter ≤108dBSPL.' },
+  const bands = [45, 0, 785.6, 900].map(f3 => ({ unfilteredMetrics: { f3 } }))
+  expect(
+    groupHints(groups as object[] as DriverGroup[], bands as MultiwayBand[], ' ⏳').map(({ hint }) => hint),
+  ).toEqual([
+    ': Amp 600W @ 5.3Ω → modul class-D ≥750W. HPF 45Hz ⏳ LR4, LPF 1200Hz. Limiter ≤127dBSPL.',
+    // 99.5 dB, 3 from the second driver and 30.8 from 1200 W
+    ': Amp 1200W @ 10.6Ω → modul class-D ≥1500W. HPF 1600Hz LR2. Limiter ≤133dBSPL.',
+    ': Amp 99.9W @ 2.0Ω → modul class-D ≥125W. HPF 900Hz ⏳ LR4. Limiter ≤133dBSPL.',
   ])
 })

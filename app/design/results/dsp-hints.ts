@@ -1,7 +1,8 @@
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
-import { storedNumber } from '../../../core/numbers'
+import { rounded, storedNumber } from '../../../core/numbers'
 import type { Texts } from './metric-texts'
+import { driverCount } from './rated-power'
 import { powerGain } from './response-series'
 
 /** What an amplifier and its processor need to know about one driver. */
@@ -40,21 +41,38 @@ export function dspRecommendation(load: Load): string {
   )
 }
 
-/** One hint per driver group that has a driver and a result; bands go with the groups by position. */
-export function groupHints(groups: DriverGroup[], bands: MultiwayBand[]): { label: string; hint: string }[] {
-  return groups.flatMap(({ label, driver, crossoverHigh }, i) => {
+/** All drivers of a group on one amplifier channel: n of them make 10·log10(n) dB more from the same power. */
+function groupLoad(group: DriverGroup, f3: number): Load {
+  const { driver, wiring } = group
+  const count = driverCount(group)
+  return {
+    Pe: rounded(storedNumber(driver.Pe) * count, 2),
+    Re: storedNumber(driver.Re) * (wiring === 'series' ? count : 1 / count),
+    sensitivity: storedNumber(driver.SPL1W || driver.SPL_1W) + 10 * Math.log10(count),
+    f3,
+  }
+}
+
+/**
+ * One hint per driver group that has a driver and a result; bands go with the groups by position. Whoever types it into
+ * a processor gets the crossover that was simulated; F3 protects a group without a high-pass, with the mark `tag` of a
+ * former result.
+ */
+export function groupHints(
+  groups: DriverGroup[],
+  bands: MultiwayBand[],
+  tag = '',
+): { label: string; hint: string }[] {
+  return groups.flatMap((group, i) => {
     const band = bands[i]
-    if (!driver || !band) return []
-    const load = {
-      Pe: storedNumber(driver.Pe),
-      Re: storedNumber(driver.Re),
-      sensitivity: storedNumber(driver.SPL1W || driver.SPL_1W),
-      f3: band.unfilteredMetrics?.f3 || 0,
-    }
+    if (!group.driver || !band) return []
+    const { label, crossoverLow, crossoverHigh, crossoverOrder } = group
+    const load = groupLoad(group, band.unfilteredMetrics?.f3 || 0)
+    const highPass = crossoverLow ? `${crossoverLow}Hz` : `${load.f3}Hz${tag}`
     const lowPass = crossoverHigh ? `, LPF ${crossoverHigh}Hz` : ''
     const hint =
       `: Amp ${load.Pe}W @ ${load.Re.toFixed(1)}Ω → modul class-D ≥${modulePower(load.Pe)}W. ` +
-      `HPF ${load.f3}Hz LR4${lowPass}. Limiter ≤${limit(load).toFixed(0)}dBSPL.`
+      `HPF ${highPass} LR${crossoverOrder || 4}${lowPass}. Limiter ≤${limit(load).toFixed(0)}dBSPL.`
     return [{ label, hint }]
   })
 }

@@ -69,7 +69,7 @@ export function updateDspRecommendation(): void {
 }
 
 function hintsFor(bands: MultiwayBand[]) {
-  const hints = groupHints(page.driverGroups ?? [], bands)
+  const hints = groupHints(page.driverGroups ?? [], bands, page.__mwResultStatus === 'current' ? '' : ' ⏳')
   if (!hints.length) return 'Belum ada driver di tiap grup.'
   return hints.map(({ label, hint }) => html`<p><b>${label}</b>${hint}</p>`)
 }
