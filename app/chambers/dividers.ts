@@ -1,10 +1,13 @@
 import type { DesignElement } from '../../contract/design-element'
 import { type Axis, spanOf } from '../../core/geometry/interior/element-place'
 
-/** Whether a divider counts as a whole wall along an axis: it may end 2 % short on either side. */
+/** By which share of its way a divider may end short of a wall and still count as whole. */
+export const TIGHT = 0.02
+
+/** Whether a divider counts as a whole wall along an axis. */
 export function spansFully(divider: DesignElement, axis: Axis): boolean {
   const [low, high] = spanOf(divider, axis)
-  return low <= 0.02 && high >= 0.98
+  return low <= TIGHT && high >= 1 - TIGHT
 }
 
 /** Why a calculator gives no litres. */

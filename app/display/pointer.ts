@@ -8,6 +8,13 @@ export interface Pointer {
   button?: number
 }
 
+/** A drag begins so far from its press, px on the screen. */
+const DRAG_PX = 3
+
+/** Whether the pointer has left the spot of its press: then it drags, and doesn't just slip in a click. */
+export const hasLeft = (press: Pointer, now: Pointer) =>
+  Math.hypot(now.clientX - press.clientX, now.clientY - press.clientY) >= DRAG_PX
+
 /** Where the pointer is on a canvas, in the units in which the canvas is `width` by `height`. */
 export function pointOn(
   canvas: Element,

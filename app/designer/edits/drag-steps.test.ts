@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { DesignElement } from '../../../contract/design-element'
+import { endsInPlan } from '../../../core/geometry/interior/shelf-in-plan'
 import { exampleBox } from '../../../core/geometry/shell/example-boxes'
 import { sheetOf, toCanvas, type View } from '../../symbols/sheet/mapping'
 import { newElement } from '../new-element'
@@ -46,6 +47,29 @@ test('without snapping, and with free ends, the pointer is followed exactly', ()
     ...near({ nx: 0.4 }),
     planPoints: { p1: near({ nx: 0.3, nz: 0.6 }), p2: near({ nx: 0.5, nz: 1.2 }) },
   })
+})
+
+/** From side wall to side wall. */
+const square = { angleDeg: 90, spanNzStart: 0.5 - 157 / 364, spanNzEnd: 0.5 + 157 / 364 }
+
+// 314 mm wide and 364 mm deep inside, so 2 % are 6.3 and 7.3 mm.
+test.each<[string, Edit, number[], string]>([
+  ['a whole shelf stays whole', {}, [100, 189], '100,0 100,364'],
+  ['so does one turned square', square, [160, 200], '314,200 0,200'],
+  [
+    'and one with free ends',
+    { planPoints: { p1: { nx: 0, nz: 0 }, p2: { nx: 0, nz: 1 } } },
+    [100, 176],
+    '100,0 100,364',
+  ],
+  ['a larger slip counts', {}, [100, 190], '100,8 100,372'],
+  ['and so does any of a shorter one', { spanNzStart: 0.5 }, [100, 181], '100,90 100,272'],
+])('%s when a drag lets it slip along itself', (_, fields, [x, z], ends) => {
+  const plan = sheet('plan')
+  const pointer = toCanvas(plan, { nx: x / 314, ny: 0.5, nz: z / 364 })
+  const shelf = element('v_shelf', fields)
+  const dragged = endsInPlan({ ...shelf, ...bodyDragged(shelf, plan, pointer, 0) }, plan.bd)
+  expect(dragged.map(({ x, y }) => [x, y].map(Math.round).join()).join(' ')).toBe(ends)
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { toDegrees } from '../../../core/geometry/angles'
-import { isTransverse } from '../../../core/geometry/interior/panel-record'
+import { anchorOf, isTransverse } from '../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
 import type {
@@ -13,7 +13,7 @@ import type {
 } from '../../symbols/handles'
 import { type Sheet, sharesRect, toNorm } from '../../symbols/sheet/mapping'
 import type { Edit } from './edit'
-import { insideWalls, withCorner, withPlanPoints, withPlanPointsMoved } from './shelf-shape'
+import { insideWalls, keptWhole, withCorner, withPlanPoints, withPlanPointsMoved } from './shelf-shape'
 import { axisOfField, halfOf, middleOf, spanAbout } from './span'
 
 // What one move of the pointer makes of the element that it holds. Positions are canvas px.
@@ -49,9 +49,11 @@ export function bodyDragged(
   if (view === 'side') return isShelf && !isLateral ? { ny } : { nz, ny }
   if (view !== 'plan') return isShelf ? { ny } : { nx, ny }
   if (!isLateral) return { nx, nz }
-  if (!element.planPoints) return { nx, ...spanAbout('z', to.nz, halfOf(element, 'z')) }
-  const { p1, p2 } = element.planPoints
-  return withPlanPointsMoved(element.planPoints, to.nx - (p1.nx + p2.nx) / 2, to.nz - (p1.nz + p2.nz) / 2)
+  const from = anchorOf(element)
+  const moved = element.planPoints
+    ? withPlanPointsMoved(element.planPoints, to.nx - from.nx, to.nz - from.nz)
+    : { nx, ...spanAbout('z', to.nz, halfOf(element, 'z')) }
+  return { ...moved, ...keptWhole({ ...element, ...moved }, bd) }
 }
 
 /** The pointer's share of a handle's range under this name. A range without length leaves the field alone. */

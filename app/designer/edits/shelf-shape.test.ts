@@ -30,6 +30,10 @@ test('typed millimetres are stored as they are, and the anchor follows', () => {
     spanNxStart: 0.3,
     nx: 0.65,
   })
+  // The depth of a free shelf is that of its ends.
+  expect(withSpanEnd(shelf({ planPoints: freeEnds }), 'spanNzEnd', 150, bd)).toEqual({
+    planPoints: { ...freeEnds, p2: { nx: 0.4, nz: 0.5 } },
+  })
   expect(withSpanEnd(shelf(), 'label', 120, bd)).toBeUndefined()
   expect(withSpanEnd(shelf(), 'spanNyEnd', 120, { ...bd, iH: 0 })).toBeUndefined()
 })
@@ -72,7 +76,7 @@ test.each<[Edit, Record<string, number>]>([
   ],
 ])('the full-span fix takes %j to the walls', (fields, expected) => {
   const panel = shelf({ spanNzStart: 0.25, spanNzEnd: 0.75, spanNyStart: 0.03, ...fields })
-  expect(isFullSpan(panel)).toBe(false)
+  expect(isFullSpan(panel, bd)).toBe(false)
   applyEdit(panel, withFullSpan(panel, bd))
   expect(panel).toMatchObject(near({ ...expected, spanNyStart: 0, spanNyEnd: 1, ny: 0.5 }))
 })

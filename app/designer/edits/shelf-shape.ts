@@ -1,10 +1,12 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement, PlanPoint } from '../../../contract/design-element'
-import { placeOf, SHARE_FIELD, storedSpan } from '../../../core/geometry/interior/element-place'
-import { CORNER_NAMES, freeEndsOf, turnInRadians, turnOf } from '../../../core/geometry/interior/panel-record'
-import { endsInPlan } from '../../../core/geometry/interior/shelf-in-plan'
-import { clamp, mean } from '../../../core/numbers'
-import { spansFully } from '../../chambers/dividers'
+import { type Axis, placeOf, SHARE_FIELD, storedSpan } from '../../../core/geometry/interior/element-place'
+import { CORNER_NAMES, freeEndsOf, turnOf } from '../../../core/geometry/interior/panel-record'
+import { TOUCHES } from '../../../core/geometry/interior/plan-line'
+import { endsInPlan, lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
+import type { Point } from '../../../core/geometry/outline'
+import { clamp, mean, sum } from '../../../core/numbers'
+import { spansFully, TIGHT } from '../../chambers/dividers'
 import { type Edit, hasCavity } from './edit'
 import { axisOfField, endsAbout, halfOf, lengthAxisOf, middleOf, shareOf, spanAbout } from './span'
 
@@ -13,11 +15,26 @@ export type CornerKey = (typeof CORNER_NAMES)[number]
 /** Keeps an anchor off the walls. */
 export const insideWalls = (share: number) => clamp(share, 0.02, 0.98)
 
+/** What replaces a shelf's depth pair, if it has free ends. */
+const freeDepthOf = (shelf: DesignElement, axis: Axis) =>
+  axis === 'z' && freeEndsOf(shelf) ? shelf.planPoints : undefined
+
+/** From where to where a shelf runs, as its chip shows it. */
+export function shownSpan(shelf: DesignElement, axis: Axis): [start: number, end: number] {
+  const free = freeDepthOf(shelf, axis)
+  return free ? [free.p1.nz, free.p2.nz] : storedSpan(shelf, axis)
+}
+
 /** One end of a span in millimetres from the inner wall. The anchor follows, so that a press finds the panel. */
 export function withSpanEnd(shelf: DesignElement, field: string, mm: number, bd: BoxDims): Edit | undefined {
   const axis = axisOfField(field)
   const share = axis && shareOf(mm, axis, bd)
   if (!axis || share === undefined) return undefined
+  const free = freeDepthOf(shelf, axis)
+  if (free) {
+    const moved = field === 'spanNzStart' ? 'p1' : 'p2'
+    return { planPoints: { ...free, [moved]: { ...free[moved], nz: share } } }
+  }
   return { [field]: share, [SHARE_FIELD[axis]]: middleOf({ ...shelf, [field]: share }, axis) }
 }
 
@@ -69,26 +86,60 @@ export function withPlanPointsMoved(
   return withPlanPoints(moved(p1), moved(p2))
 }
 
-/** Whether a divider closes its chamber, within the limits of the straight chamber calculator. */
-export const isFullSpan = (shelf: DesignElement) =>
-  spansFully(shelf, lengthAxisOf(shelf)) && spansFully(shelf, 'y')
+/** Where a lateral shelf runs in plan, mm. */
+interface Run {
+  centre: Point
+  along: Point
+  length: number
+  /** By how much its start and its end miss the wall; below 0 they run into it. */
+  gaps: [atStart: number, atEnd: number]
+}
 
-/** A turned shelf made as long as its line runs inside the rectangular footprint; nothing when it misses that. */
-export function extendedToWalls(shelf: DesignElement, bd: BoxDims): Edit | undefined {
+/** Nothing for a shelf whose line misses the rectangular footprint. */
+function runOf(shelf: DesignElement, bd: BoxDims): Run | undefined {
   if (!hasCavity(bd)) return undefined
-  const centre = { x: placeOf(shelf).nx * bd.iW, z: middleOf(shelf, 'z') * bd.iD }
-  const along = { x: Math.sin(turnInRadians(shelf)), z: -Math.cos(turnInRadians(shelf)) }
+  const { pivot: centre, length, radians } = lateralStrip(shelf, bd)
+  const along = { x: -Math.sin(radians), y: Math.cos(radians) }
   /** How far the line may run either way between two opposite walls. */
   const reach = (from: number, step: number, size: number) =>
     Math.abs(step) < 1e-9 ? [-Infinity, Infinity] : [-from / step, (size - from) / step].sort((a, b) => a - b)
-  const [across, deep] = [reach(centre.x, along.x, bd.iW), reach(centre.z, along.z, bd.iD)]
+  const [across, deep] = [reach(centre.x, along.x, bd.iW), reach(centre.y, along.y, bd.iD)]
   const [first, last] = [Math.max(across[0], deep[0]), Math.min(across[1], deep[1])]
   if (!Number.isFinite(last - first) || last <= first) return undefined
-  const shift = (first + last) / 2
+  return { centre, along, length, gaps: [-first - length / 2, last - length / 2] }
+}
+
+/** Whether a divider closes its chamber, within the limits of the straight chamber calculator. */
+export function isFullSpan(shelf: DesignElement, bd: BoxDims): boolean {
+  const run = turnOf(shelf) ? runOf({ ...shelf, planPoints: null }, bd) : undefined
+  const reaches = run ? run.gaps.every(gap => isTight(gap, run)) : spansFully(shelf, lengthAxisOf(shelf))
+  return reaches && spansFully(shelf, 'y')
+}
+
+const isTight = (gap: number, { length, gaps }: Run) => gap <= TIGHT * (length + sum(gaps))
+
+/** A turned shelf made as long as its line runs inside the rectangular footprint; nothing when it misses that. */
+export function extendedToWalls(shelf: DesignElement, bd: BoxDims): Edit | undefined {
+  const run = runOf({ ...shelf, planPoints: null }, bd)
+  if (!run) return undefined
+  const { centre, along, length, gaps } = run
+  const shift = (gaps[1] - gaps[0]) / 2
   return {
     nx: (centre.x + shift * along.x) / bd.iW,
-    ...spanAbout('z', (centre.z + shift * along.z) / bd.iD, (last - first) / 2 / bd.iD),
+    ...spanAbout('z', (centre.y + shift * along.y) / bd.iD, (length + sum(gaps)) / 2 / bd.iD),
   }
+}
+
+/**
+ * A shelf as long as its way from wall to wall, pushed back between them when a drag has let it slip along itself. By
+ * so little that it still counts as tight, nobody would notice; but it would be cut short.
+ */
+export function keptWhole(shelf: DesignElement, bd: BoxDims): Edit | undefined {
+  const run = runOf(shelf, bd)
+  if (!run || sum(run.gaps) > TOUCHES) return undefined
+  const slip = Math.max(0, run.gaps[0]) - Math.max(0, run.gaps[1])
+  if (slip === 0 || !isTight(Math.abs(slip), run)) return undefined
+  return nudged(shelf, (-slip * run.along.x) / bd.iW, (-slip * run.along.y) / bd.iD)
 }
 
 /** From wall to wall and from floor to ceiling. A turned shelf stays turned. */

@@ -9,7 +9,7 @@ import {
   spanOf,
 } from '../../../core/geometry/interior/element-place'
 import { isTransverse } from '../../../core/geometry/interior/panel-record'
-import { mean } from '../../../core/numbers'
+import { mean, rounded } from '../../../core/numbers'
 import type { Edit } from './edit'
 
 /** The axis of whose span this field is an end. */
@@ -31,7 +31,8 @@ export function halfOf(panel: Edit, axis: Axis): number {
 
 export function endsAbout(axis: Axis, middle: number, half: number): Edit {
   const [start, end] = SPAN_FIELDS[axis]
-  return { [start]: middle - half, [end]: middle + half }
+  // What rounding leaves would part an end from its wall.
+  return { [start]: rounded(middle - half, 12), [end]: rounded(middle + half, 12) }
 }
 
 /** The span that reaches `half` to either side of `middle`, with the anchor there. */

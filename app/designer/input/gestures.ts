@@ -1,6 +1,6 @@
 import { ET } from '../../../contract/design-element'
 import type { Point } from '../../../core/geometry/outline'
-import type { Pointer } from '../../display/pointer'
+import { hasLeft, type Pointer } from '../../display/pointer'
 import { page, publish } from '../../shell/page'
 import { type Sheet, toNorm, type View } from '../../symbols/sheet/mapping'
 import { acousticDivider, addSelected, createElement, DS } from '../design-state'
@@ -26,7 +26,7 @@ function locate(view: View, point: Pointer): { sheet: Sheet; pos: Point } | unde
   return { sheet, pos }
 }
 
-/** Where the pointer went down, until it moves. Browsers report moves that are none, and the anchor would jump. */
+/** Where the pointer went down, until it drags. The anchor jumps to the pointer, and the designer has no undo. */
 let restingAt: Pointer | undefined
 
 export function onViewDown(view: View, point: Pointer): void {
@@ -79,7 +79,7 @@ export function onViewMove(view: View, point: Pointer): void {
   const at = locate(view, point)
   if (!at) return
   schedDragRedraw()
-  if (restingAt?.clientX !== point.clientX || restingAt.clientY !== point.clientY) restingAt = undefined
+  if (restingAt && hasLeft(restingAt, point)) restingAt = undefined
 
   if (vState[view].addMode) redrawAllViews()
   else if (!isGrabbing(view)) {

@@ -1,15 +1,10 @@
 import { html, nothing } from 'lit-html'
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
-import {
-  type Axis,
-  LENGTH_FIELD,
-  SPAN_FIELDS,
-  storedSpan,
-} from '../../../core/geometry/interior/element-place'
+import { type Axis, LENGTH_FIELD, SPAN_FIELDS } from '../../../core/geometry/interior/element-place'
 import { CORNER_NAMES, isTransverse } from '../../../core/geometry/interior/panel-record'
-import { storedNumber } from '../../../core/numbers'
-import { isFullSpan } from '../edits/shelf-shape'
+import { storedNumber, toTenth } from '../../../core/numbers'
+import { isFullSpan, shownSpan } from '../edits/shelf-shape'
 import { lengthAxisOf } from '../edits/span'
 import { mmField, numberField, smallButton } from './fields'
 import { baffleFlag, holeControls } from './hole-controls'
@@ -54,7 +49,7 @@ export function shelfControls(shelf: DesignElement, bd: BoxDims) {
       divides ? 'el-acoustic' : '',
     ),
     baffleFlag(shelf),
-    divides && !isFullSpan(shelf)
+    divides && !isFullSpan(shelf, bd)
       ? smallButton('⬌ Full-span', TIPS.fullSpan, () => makeVShelfFullSpan(id), 'warn')
       : nothing,
     smallButton(corners ? '◈ Sudut Independen' : '▭ Persegi', TIPS.corners, () => toggleVShelfCorners(id)),
@@ -67,7 +62,7 @@ export function shelfControls(shelf: DesignElement, bd: BoxDims) {
 }
 
 function spanFields(letter: string, shelf: DesignElement, axis: Axis, bd: BoxDims) {
-  const [start, end] = storedSpan(shelf, axis).map((share, i) =>
+  const [start, end] = shownSpan(shelf, axis).map((share, i) =>
     mmField({
       name: `${letter} ${i + 1}`,
       value: share * bd[LENGTH_FIELD[axis]],
@@ -92,7 +87,7 @@ function cornerFields({ id, corners }: DesignElement, bd: BoxDims) {
 function planControls({ id, angleDeg, planPoints }: DesignElement) {
   const angle = numberField({
     name: '↻',
-    value: storedNumber(angleDeg),
+    value: toTenth(storedNumber(angleDeg)),
     onChange: text => setVShelfAngle(id, text),
   })
   return html`<span class="el-fields" title=${TIPS.angle}>↻${angle}°</span>

@@ -3,6 +3,7 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import { coneRadiusMm, FLANGE_PER_CONE } from '../../../core/geometry/cone'
 import { driverFacingAngleDeg } from '../../../core/geometry/interior/driver-facing'
 import { placeOf } from '../../../core/geometry/interior/element-place'
+import { anchorOf } from '../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../core/geometry/outline'
 import { clamp, storedNumber } from '../../../core/numbers'
 import { symbolRegistry } from '../../symbols/registry'
@@ -43,7 +44,7 @@ export function groupDriverFanNx(el: DesignElement, bd: BoxDims, k: number, fanQ
 /** The anchors of an element's icons, px: its own, or those of its fan. */
 export function iconAnchors(sheet: Sheet, el: DesignElement): Point[] {
   const count = groupDriverFanCount(el, firesSideways(el))
-  const place = placeOf(el)
+  const place = anchorOf(el)
   return Array.from({ length: count }, (_, k) =>
     toCanvas(sheet, count > 1 ? { ...place, nx: groupDriverFanNx(el, sheet.bd, k, count) } : place),
   )

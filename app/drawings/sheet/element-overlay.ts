@@ -82,7 +82,11 @@ const drawShelf: Painter = (on, shelf) => {
   if (view === 'top') {
     const { p1, p2, thick } = dividerSegmentMm(shelf, bd)
     join(on, atMidHeight(bd, p1.x, p1.z), atMidHeight(bd, p2.x, p2.z), line(PANEL, clamp(thick * s, 1, 4)))
-  } else if (!isTransverse(shelf)) drawPanel(on, shelf, ['y', 'z'], view === 'side', hiddenEdge(1))
+  } else if (!isTransverse(shelf)) {
+    // A turned or free shelf is as deep as its ends are apart.
+    const [spanNzStart, spanNzEnd] = endsInPlan(shelf, bd).map(({ y }) => y / bd.iD)
+    drawPanel(on, { ...shelf, spanNzStart, spanNzEnd }, ['y', 'z'], view === 'side', hiddenEdge(1))
+  }
 }
 
 const drawBrace: Painter = (on, brace) => {

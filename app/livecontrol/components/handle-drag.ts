@@ -1,9 +1,6 @@
 import type { Point } from '../../../core/geometry/outline'
 import { oncePerFrame } from '../../display/once-per-frame'
-import { pointInDrawing } from '../../display/pointer'
-
-/** A press that strays less only selects: a click must not pull a handle of the live device under the pointer. */
-const CLICK_PX = 3
+import { hasLeft, pointInDrawing } from '../../display/pointer'
 
 export interface Drag {
   /** In the drawing's units. */
@@ -40,8 +37,8 @@ export function dragHandles(
 
   drawing.addEventListener('pointermove', event => {
     if (held?.press.pointerId !== event.pointerId) return
-    const { clientX, clientY } = held.press
-    held.hasMoved ||= Math.hypot(event.clientX - clientX, event.clientY - clientY) >= CLICK_PX
+    // A click must not pull a handle of the live device under the pointer.
+    held.hasMoved ||= hasLeft(held.press, event)
     const point = held.hasMoved && pointInDrawing(drawing, event)
     if (!point) return
     held.drag.move(point)

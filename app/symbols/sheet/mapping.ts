@@ -1,5 +1,6 @@
 import type { BoxDims } from '../../../contract/box-dims'
-import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
+import type { Place } from '../../../core/geometry/interior/element-place'
+import { anchorOf } from '../../../core/geometry/interior/panel-record'
 import type { Point, Rect } from '../../../core/geometry/outline'
 
 // From shares of the cavity to millimetres in a sheet's plane, to canvas pixels, and back. x runs right, y down.
@@ -40,8 +41,8 @@ export interface GeomCtx extends Sheet {
   isSel: boolean
 }
 
-export function geomCtxOf(sheet: Sheet, element: Partial<Place>, isSel = false): GeomCtx {
-  return { ...sheet, pt: toCanvas(sheet, placeOf(element)), isSel }
+export function geomCtxOf(sheet: Sheet, element: Parameters<typeof anchorOf>[0], isSel = false): GeomCtx {
+  return { ...sheet, pt: toCanvas(sheet, anchorOf(element)), isSel }
 }
 
 /** How the box is fitted into the drawing area. */

@@ -1,8 +1,8 @@
 import { type DesignElement, ET, type PlanPoint, type SidePoint } from '../../../contract/design-element'
 import { isRecord } from '../../is-record'
-import { storedNumber, storedSize } from '../../numbers'
+import { mean, storedNumber, storedSize } from '../../numbers'
 import { toRadians } from '../angles'
-import { placeOf } from './element-place'
+import { type Place, placeOf } from './element-place'
 
 // What the record of a brace or shelf means, whatever a project file left out of it or put into it.
 
@@ -57,6 +57,12 @@ function pointsOf(shelf: Stored<'axis'>, outline: unknown, names: readonly strin
 /** `p1` and `p2`, which replace the shelf's position, depth span and turn. */
 export const freeEndsOf = (shelf: Stored<'axis' | 'planPoints'>): PlanPoint[] | undefined =>
   pointsOf(shelf, shelf.planPoints, ['p1', 'p2'])
+
+/** Where an element is taken hold of: a shelf with free ends between them, wherever its own fields say. */
+export function anchorOf(element: Partial<Place> & Stored<'axis' | 'planPoints'>): Place {
+  const [place, ends] = [placeOf(element), freeEndsOf(element)]
+  return ends ? { ...place, nx: mean(ends.map(({ nx }) => nx)), nz: mean(ends.map(({ nz }) => nz)) } : place
+}
 
 export const CORNER_NAMES = ['c1', 'c2', 'c3', 'c4'] as const
 

@@ -31,8 +31,13 @@ interface TurnedStrip {
   radians: number
 }
 
-/** A lateral shelf by its position, depth pair and angle. The pair gives its length and the depth about which it turns. */
+/**
+ * A lateral shelf by its position, depth pair and angle, or by the free ends that replace them. The pair gives its
+ * length and the depth about which it turns.
+ */
 export function lateralStrip(shelf: Shelf, size: PlanSize): TurnedStrip {
+  const free = freeEndsOf(shelf)
+  if (free) return stripBetween(...(free.map(end => inPlan(end, size)) as [Point, Point]))
   const [front, back] = spanOf(shelf, 'z')
   return {
     pivot: inPlan({ nx: placeOf(shelf).nx, nz: (front + back) / 2 }, size),
@@ -40,6 +45,12 @@ export function lateralStrip(shelf: Shelf, size: PlanSize): TurnedStrip {
     radians: turnInRadians(shelf),
   }
 }
+
+const stripBetween = (start: Point, end: Point): TurnedStrip => ({
+  pivot: { x: (start.x + end.x) / 2, y: (start.y + end.y) / 2 },
+  length: Math.hypot(end.x - start.x, end.y - start.y),
+  radians: Math.atan2(start.x - end.x, end.y - start.y),
+})
 
 /** How wide and how deep the rectangle is that holds a turned strip of this thickness. */
 export function extentOfStrip({ length, radians }: TurnedStrip, thickness: number) {
@@ -53,8 +64,6 @@ export function endsInPlan(shelf: Shelf, size: PlanSize): [Point, Point] {
     const [left, right] = spanOf(shelf, 'x').map(nx => inPlan({ nx, nz: placeOf(shelf).nz }, size))
     return [left, right]
   }
-  const free = freeEndsOf(shelf)
-  if (free) return [inPlan(free[0], size), inPlan(free[1], size)]
   const { pivot, length, radians } = lateralStrip(shelf, size)
   return [turnedPoint(pivot, 0, -length / 2, radians), turnedPoint(pivot, 0, length / 2, radians)]
 }

@@ -21,8 +21,11 @@ const shelfFields = () =>
     .locator('.el-chip[data-id="4"] input')
     .evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))
 
-test('a click moves nothing; a drag snaps, goes on outside the sheet and stops before the wall', async () => {
-  await click(await at('front', 0.75, 0.25, 0))
+test('a click moves nothing, also when it slips; a drag snaps, goes on outside the sheet and stops before the wall', async () => {
+  const { x, y } = await at('front', 0.75, 0.25, 0)
+  await grab({ x, y })
+  await moveTo({ x: x + 2, y: y + 2 })
+  await mouse.up()
   expect(await element(2)).toMatchObject({ nx: 0.72, ny: 0.25 })
   expect(await window.evaluate('DS.selected')).toBe(2)
 

@@ -1,6 +1,6 @@
 import { type Camera, Plane, Raycaster, Vector2, Vector3 } from 'three'
 import { CHAMBER_MODEL } from '../../../chambers/chamber-state'
-import { pointOn } from '../../../display/pointer'
+import { hasLeft, pointOn } from '../../../display/pointer'
 import { chamberReadout } from './chamber-readout'
 import type { CabinetModel } from './model'
 
@@ -23,6 +23,8 @@ export function listenForPicks(
   canvas.parentElement?.append(label)
   // No mesh is held: a simulation may replace the panel in the middle of a drag.
   let isDragging = false
+  /** Where the divider was pressed, until the drag begins. */
+  let restingAt: MouseEvent | undefined
 
   function rayThrough(event: MouseEvent): Raycaster {
     const { x, y } = pointOn(canvas, { width: 2, height: 2 }, event)
@@ -38,13 +40,15 @@ export function listenForPicks(
   function press(event: MouseEvent): void {
     isDragging = Boolean(nearestMarked(event, 'isDivider'))
     if (!isDragging) return
+    restingAt = event
     label.hidden = true
     // Tells the orbit that this press is taken.
     event.preventDefault()
   }
 
   function move(event: MouseEvent): void {
-    if (!isDragging) return
+    if (restingAt && hasLeft(restingAt, event)) restingAt = undefined
+    if (!isDragging || restingAt) return
     const midHeight = new Plane(new Vector3(0, 1, 0), -model.position.y)
     const point = rayThrough(event).ray.intersectPlane(midHeight, new Vector3())
     if (point) drag.moveTo(model.worldToLocal(point))

@@ -1,6 +1,7 @@
-import { isTransverse, turnOf } from '../../../../core/geometry/interior/panel-record'
+import type { DesignElement } from '../../../../contract/design-element'
+import { freeEndsOf, isTransverse, turnOf } from '../../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../../core/geometry/outline'
-import { mean } from '../../../../core/numbers'
+import { mean, toTenth } from '../../../../core/numbers'
 import { letter } from '../../drawing/lettering'
 import { drawnSpan } from '../../sheet/spans'
 import { thicknessPx } from '../panel-grip'
@@ -15,6 +16,9 @@ import {
 } from './paint'
 import { cornersToPx, type Face, faceFromFront, faceFromSide, pointOn, turnedExtent } from './shapes'
 
+/** In degrees, to a tenth. Free ends replace the turn. */
+const turnShown = (el: DesignElement) => (freeEndsOf(el) ? 0 : toTenth(turnOf(el)))
+
 /** A lateral shelf's holes are marked by the sheet, after every body, so that no driver covers them. */
 export function drawFromFront(drawing: Drawing): void {
   const { el } = drawing
@@ -26,8 +30,9 @@ export function drawFromFront(drawing: Drawing): void {
 function drawLateralFromFront(drawing: Drawing): void {
   const { ctx, el } = drawing
   const top = drawUpright(drawing, turnedExtent(el, drawing).width, '')
-  if (!turnOf(el)) return
-  const note = `(terputar ${turnOf(el)}° di Plan)`
+  const turn = turnShown(el)
+  if (!turn) return
+  const note = `(terputar ${turn}° di Plan)`
   letter(ctx, note, top.x, top.y - 5, { size: 6, color: labelColor(drawing), below: -7 })
 }
 
@@ -41,8 +46,9 @@ export function drawFromSide(drawing: Drawing): void {
     drawQuadrilateral(drawing, outlineOf(face), ' (LATERAL, FACE VIEW, wedge-fit)')
     drawVShelfHoles(drawing, face)
   } else {
-    const turn = turnOf(el) ? ` — terputar ${turnOf(el)}°` : ''
-    drawRectangle(drawing, faceFromSide(el, drawing), ` (LATERAL, FACE VIEW)${turn}`)
+    const turn = turnShown(el)
+    const note = turn ? ` — terputar ${turn}°` : ''
+    drawRectangle(drawing, faceFromSide(el, drawing), ` (LATERAL, FACE VIEW)${note}`)
   }
 }
 

@@ -1,10 +1,5 @@
-import {
-  freeEndsOf,
-  isTransverse,
-  turnInRadians,
-  turnOf,
-} from '../../../../core/geometry/interior/panel-record'
-import { turnedPoint } from '../../../../core/geometry/interior/shelf-in-plan'
+import { freeEndsOf, isTransverse, turnOf } from '../../../../core/geometry/interior/panel-record'
+import { lateralStrip, turnedPoint } from '../../../../core/geometry/interior/shelf-in-plan'
 import { rectAbout, turned } from '../../../display/ink'
 import { drawnSpan } from '../../sheet/spans'
 import { thicknessPx } from '../panel-grip'
@@ -29,9 +24,9 @@ function drawTransverse(drawing: Drawing): void {
 
 function drawLateral(drawing: Drawing): void {
   const { ctx, el } = drawing
-  const { start, end, middle, length } = lineOnPlan(el, drawing)
+  const { start, middle, length } = lineOnPlan(el, drawing)
   const isFree = Boolean(freeEndsOf(el))
-  const radians = isFree ? Math.atan2(start.x - end.x, end.y - start.y) : turnInRadians(el)
+  const { radians } = lateralStrip(el, drawing.bd)
   const [before, beyond] = reachBeyondLine(el, drawing)
   const strip = rectAbout(
     { x: 0, y: (beyond - before) / 2 },

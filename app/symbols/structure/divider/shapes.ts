@@ -40,7 +40,7 @@ export function reachBeyondLine(el: DesignElement, sheet: Sheet): number[] {
   return [-minX, maxX - line.length].map(mm => Math.max(0, mm) * scaleOf(sheet))
 }
 
-/** How wide a lateral shelf reads from the front, and how deep from the side, when it is turned. */
+/** How wide a lateral shelf reads from the front, and how deep from the side, when it stands at an angle. */
 export function turnedExtent(el: DesignElement, sheet: Sheet) {
   const { width, depth } = extentOfStrip(lateralStrip(el, sheet.bd), thicknessOf(el))
   return { width: width * scaleOf(sheet), depth: depth * scaleOf(sheet) }
@@ -75,13 +75,13 @@ export function floorAndCeilingAt(sheet: Sheet, x: number): Range {
   return [middle + half, middle - half]
 }
 
-/** A lateral shelf from the side, foreshortened when it is turned. */
+/** A lateral shelf from the side, foreshortened when it stands at an angle. */
 export function faceFromSide(el: DesignElement, sheet: Sheet): Face {
-  const straight = drawnSpan(sheet, el, 'z')
-  const [pivot, half] = [between(straight, 0.5), turnedExtent(el, sheet).depth / 2]
+  const middle = between(rangeOf(sheet, 'z'), lateralStrip(el, sheet.bd).pivot.y / sheet.bd.iD)
+  const half = turnedExtent(el, sheet).depth / 2
   const [low, high] = spanOf(el, 'y').map(share => clamp(share, 0, 1))
   return {
-    columns: turnOf(el) ? [pivot - half, pivot + half] : straight,
+    columns: turnOf(el) || freeEndsOf(el) ? [middle - half, middle + half] : drawnSpan(sheet, el, 'z'),
     edgesAt(x) {
       const height = floorAndCeilingAt(sheet, x)
       return [between(height, low), between(height, high)]
