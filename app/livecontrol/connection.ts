@@ -2,6 +2,7 @@
 import { checkServer, post, type Reply } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
 import { page, publish, withdraw } from '../shell/page'
+import { linkChanged } from './components/link-doubt'
 import { type ControlService, createControlService } from './control/control-service'
 import { createDeviceStore } from './control/device-store'
 import { createLiveProvider } from './providers/live-provider'
@@ -56,9 +57,14 @@ export async function vizLiveConnect(): Promise<void> {
     await mine.service.connectDevice()
     if (current !== mine) return mine.service.disconnectDevice()
 
-    const showLink = () =>
-      transport.isConnected() ? showStatus('CONNECTED (FACTORY)', 'ok') : showStatus('RECONNECTING…', 'warn')
+    const showLink = () => {
+      const stands = transport.isConnected()
+      if (stands) showStatus('CONNECTED (FACTORY)', 'ok')
+      else showStatus('RECONNECTING…', 'warn')
+      linkChanged(stands)
+    }
     transport.onLinkChange(() => {
+      if (current !== mine) return
       showLink()
       // The link runs through the design server, which may be what has gone or come back.
       checkServer()
@@ -74,10 +80,11 @@ export async function vizLiveConnect(): Promise<void> {
 }
 
 export function vizLiveDisconnect(): void {
-  // The link first: a field that is removed commits whatever was half typed in it.
-  current?.service?.disconnectDevice()
-  current?.unmountViews?.()
+  const ended = current
   current = undefined
+  // The link first: a field that is removed commits whatever was half typed in it.
+  ended?.service?.disconnectDevice()
+  ended?.unmountViews?.()
   showStatus('DISCONNECTED')
 }
 
@@ -111,9 +118,12 @@ function mountViews(transport: RealTransportAdapter, service: ControlService): (
 
 declare module '../shell/page' {
   interface Page {
-    /** While a device is connected: writes that driver group's crossover and delay to it. Never fails. */
-    __liveControlSyncGroupCrossover(index: number): Promise<void>
-    /** While a device is connected: the group at this index has left the design, though not the device. */
-    __liveControlGroupRemoved(index: number): void
+    /**
+     * While a device is connected: writes that driver group's crossover and delay to it. It never fails, and tells
+     * whether the device now holds them; a notice says why not.
+     */
+    __liveControlSyncGroupCrossover(index: number): Promise<boolean>
+    /** While a device is connected: a group has left the design, though not the device. */
+    __liveControlGroupRemoved(): void
   }
 }

@@ -138,16 +138,32 @@ describe('the connection', () => {
     await expect.poll(device.links).toBe(0)
   })
 
-  test('an outage shows, fails what is tried in it, and nothing is written after it', async () => {
+  test('an outage fails what is tried in it; after it nothing is written, and no status vouches for a value', async () => {
+    const badges = () => window.locator('.lc-badge').allTextContents()
+    const doubts = () => window.locator('#view-livecontrol [role=alert]').count()
+    const inDoubt = 'not confirmed since the link was lost'
     await connect()
+    for (const status of [row(3), BAND_STATUS, LIMITER_STATUS]) await text(status).toBe('synced')
     device.mishap = ({ type }) => type === HELLO && { answer: INVALID }
     device.dropLinks()
     await text('#lc_status').toBe('RECONNECTING…')
+    expect(await badges()).toEqual(Array(3).fill('○ NO LINK — FACTORY (CABINET_OWNED)'))
     await enter('.dyn-limiter [name=thresholdDb]', '-9')
     await text(LIMITER_STATUS).toBe('write failed: connection closed')
     device.mishap = () => undefined
     await text('#lc_status').toBe('CONNECTED (FACTORY)')
     expect(writes()).toEqual([])
+    for (const status of [row(3), BAND_STATUS, EQ_STATE]) await text(status).toBe(inDoubt)
+    expect([await badges(), await doubts()]).toEqual([Array(3).fill('● LIVE — FACTORY (CABINET_OWNED)'), 3])
+
+    await enter(row(3, '[name=crossoverLow]'), '90')
+    await text(row(3)).toBe('APPLIED')
+    await text(row(2)).toBe(inDoubt)
+    for (const index of [0, 1, 2]) await enter(row(index, '[name=crossoverLow]'), '80')
+    await expect.poll(doubts).toBe(2)
+    await press('Disconnect')
+    await connect()
+    expect(await doubts()).toBe(0)
   })
 
   test('what could not be read stays locked, also when an earlier connection had read it', async () => {
@@ -346,6 +362,44 @@ describe('the crossover', () => {
     ])
   })
 
+  test('a group that the assistant has moved is held back, until it stands at its own output again', async () => {
+    await design([45, 1800], [1800, null])
+    await connect()
+    await text(row(1)).toBe('APPLIED')
+    const send = (...labels: string[]) =>
+      window.evaluate(async labels => {
+        const groups = labels.map(label => ({
+          label,
+          driver: studio.newDriverGroup().driver,
+          crossoverLow: 100,
+        }))
+        await studio.applyDriverGroups(groups)
+        return studio.driverGroups.length
+      }, labels)
+    device.heard.length = 0
+    await send('SUB', '<b>Way 1', '<b>Way 2')
+    await text('#toast').toMatch(
+      /^✗ SUB, <b>Way 1, <b>Way 2: not sent\. The controller keeps its former order/,
+    )
+    await text(row(1, 'td:nth-child(2)')).toBe('<b>Way 2 ⚠ now group 3 of the design')
+    expect(writes()).toEqual([])
+    await send('<b>Way 1', '<b>Way 2')
+    await held(CROSSOVER + 1).toEqual({ low: 100, high: 0, order: 4 })
+    await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
+  })
+
+  test('Connect leaves an empty corner empty, so an added group begins with a high-pass', async () => {
+    await design([null, 500], [500, null])
+    await connect()
+    for (const index of [0, 1]) await text(row(index)).toBe('APPLIED')
+    await window.evaluate(() => studio.addDriverGroup())
+    expect(await cornersInDesign()).toEqual([
+      [null, 500],
+      [500, null],
+      [5000, null],
+    ])
+  })
+
   test('on a wide screen a handle stays under the pointer, and its last place is written', async () => {
     await window.setViewportSize({ width: 1900, height: 900 })
     await design([40, 500], [900, null])
@@ -400,6 +454,20 @@ describe('dynamics and limiter', () => {
     await text(BAND_STATUS).toBe('band 1 APPLIED')
     await held(DYNAMICS).toMatchObject({ hz: 16, gain: 18 })
     expect(writes()).toEqual([DYNAMICS + 1, DYNAMICS + 1, DYNAMICS])
+  })
+
+  test("a band's failure stays in the status until that band is applied", async () => {
+    await connect()
+    device.mishap = ({ type, paramId }) => type === WRITE && paramId === DYNAMICS && { answer: DENIED }
+    await window.getByLabel('Band Active').check()
+    await text(BAND_STATUS).toBe('band 1 FAILED (DENIED)')
+    await press('Band 2')
+    await window.getByLabel('Band Active').check()
+    await text(BAND_STATUS).toBe('band 1 FAILED (DENIED) · band 2 APPLIED')
+    device.mishap = () => undefined
+    await press('Band 1')
+    await window.getByLabel('Band Active').uncheck()
+    await text(BAND_STATUS).toBe('band 1 APPLIED')
   })
 
   test("the limiter's newest edit decides its status, and an empty field is no 0", async () => {

@@ -99,16 +99,19 @@ export function renderCrossoverPanel(): void {
   renderInto('revCrossoverList', rows.length ? rows : note('rev_mw_not_active'))
 }
 
-function revApplyCrossover(input: HTMLInputElement): void {
+async function revApplyCrossover(input: HTMLInputElement): Promise<void> {
   if (!page.updateDriverGroupField) {
     toast(tr('rev_mw_not_ready'))
     return
   }
   const index = Number(input.dataset.index)
   const corner = input.dataset.corner as Corner
-  page.updateDriverGroupField(index, corner, input.value, true)
+  const { value } = input
   const label = page.driverGroups?.[index]?.label || 'Grup'
-  toast(`✓ ${label} ${CORNERS[corner]}: ${input.value || '—'}Hz`)
+  const sending = page.updateDriverGroupField(index, corner, value, true)
+  // What a connected device hasn't taken is no success; Live Control tells why.
+  if (sending && (await sending) === false) return
+  toast(`✓ ${label} ${CORNERS[corner]}: ${value || '—'}Hz`)
 }
 
 const published = publish({

@@ -4,7 +4,7 @@ import { messageOf } from '../../shell/message-of'
 export interface Status {
   text: string
   /** Its class; muted without one. */
-  tone: 'ok' | 'bad' | ''
+  tone: 'ok' | 'warn' | 'bad' | ''
 }
 
 export const LOADING: Status = { text: 'loading…', tone: '' }

@@ -28,6 +28,4 @@ export const viewHead = (title: string, badge: unknown, note?: string) => html`
   <header class="card-head lc-head"><h3>${title}</h3>${badge}</header>
   ${note ? html`<p class="note">${note}</p>` : nothing}`
 
-export const LIVE_BADGE = html`<span class="chip tinted lc-badge ok">● LIVE — FACTORY (CABINET_OWNED)</span>`
-
 export const colourDot = (colour: string) => html`<i class="lc-dot" style="--hue: ${colour}"></i>`

@@ -171,11 +171,13 @@ test.each<[number, number[], string]>([
   expect(await transport.writeLimiter({})).toEqual({ dispatch_result })
 })
 
-test('a clamped band reports what the device holds, or nothing', async () => {
+test('a clamped or failed band reports what the device holds, or nothing', async () => {
   expect(await writeBand({ gain_db: 24 })).toEqual({
     dispatch_result: 'CLAMPED',
     applied_value: { ...band, gain_db: 18 },
   })
+  nextWriteMeets({ answer: INVALID })
+  expect(await writeBand({ gain_db: 3 })).toEqual({ ...UNKNOWN, applied_value: { ...band, gain_db: 18 } })
   device.mishap = ({ type }) => type === READ && { answer: INVALID }
   expect(await writeBand({ gain_db: 24 })).toEqual({ dispatch_result: 'CLAMPED', applied_value: null })
   await expect(transport.readLimiter()).rejects.toThrow('PARAM_READ failed, status=4')

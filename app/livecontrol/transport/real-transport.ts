@@ -15,6 +15,7 @@ import {
   isPassFilter,
   type OwnerDomain,
   type ParamRead,
+  type ParamValue,
   type ParamWrite,
   type Role,
   type Transport,
@@ -81,8 +82,14 @@ export class RealTransportAdapter implements Transport {
     this.#client.on('reconnected', listener)
   }
 
-  sendParamWrite(request: ParamWrite): Promise<TransportAck> {
-    return this.#writeEqBand(request).catch(logged('sendParamWrite', unanswered()))
+  async sendParamWrite({ paramId, ownerDomain, value }: ParamWrite): Promise<TransportAck> {
+    const dispatch_result = await this.#writeEqBand(paramId, ownerDomain, value)
+    if (!dispatch_result) return unanswered()
+    if (dispatch_result === 'OK') return { dispatch_result, applied_value: value }
+    // A refusal changes nothing. After any other answer, or none, only the device knows what it holds.
+    const isOpen = dispatch_result !== 'DENIED' && this.isConnected()
+    const { applied_value } = isOpen ? await this.sendParamRead({ paramId, ownerDomain }) : unanswered()
+    return { dispatch_result, applied_value }
   }
 
   async sendParamRead({ paramId, ownerDomain }: ParamRead): Promise<TransportAck> {
@@ -157,24 +164,23 @@ export class RealTransportAdapter implements Transport {
     return { dispatch_result: resultOf(await this.#client.writeParamRaw(cabinetParameter(paramId), bytes)) }
   }
 
-  async #writeEqBand({ paramId, ownerDomain, value }: ParamWrite): Promise<TransportAck> {
+  /** Null when nothing was sent. */
+  async #writeEqBand(
+    paramId: string,
+    ownerDomain: OwnerDomain,
+    value: ParamValue,
+  ): Promise<DispatchResult | null> {
     const parameter = eqBandParameter(paramId, ownerDomain)
     const band = typeof value === 'object' && sendable(value, ['freq_hz', 'gain_db', 'q'])
     // A high-pass would arrive as a bell, perhaps as a boost.
-    if (!this.connected || !parameter || !band || isPassFilter(band.type)) return unanswered()
-    const ack = await this.#client.writeParam(parameter, {
+    if (!this.connected || !parameter || !band || isPassFilter(band.type)) return null
+    const ack = this.#client.writeParam(parameter, {
       filterType: wire.FILTER_TYPE_TO_NUM[band.type] ?? wire.FILTER_TYPE_TO_NUM.Peak,
       frequencyHz: band.freq_hz,
       gainDb: band.gain_db,
       q: band.q,
       enabled: band.enabled !== false,
     })
-    const dispatch_result = resultOf(ack)
-    if (dispatch_result !== 'CLAMPED') {
-      return { dispatch_result, applied_value: dispatch_result === 'OK' ? value : null }
-    }
-    // The acknowledgement doesn't say what the device has made of it.
-    const { applied_value } = await this.sendParamRead({ paramId, ownerDomain })
-    return { dispatch_result, applied_value }
+    return ack.then(resultOf).catch(logged<DispatchResult>('sendParamWrite', 'UNKNOWN_MESSAGE'))
   }
 }

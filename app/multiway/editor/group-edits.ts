@@ -31,15 +31,23 @@ export function addDriverGroup(): void {
 export function removeDriverGroup(index: number): void {
   if (driverGroups[index]) {
     driverGroups.splice(index, 1)
-    page.__liveControlGroupRemoved?.(index)
+    page.__liveControlGroupRemoved?.()
   }
   rebuildCards()
 }
 
-/** @param path a field of the group, or "driver." and a field of its driver */
-export function updateDriverGroupField(index: number, path: string, value: Entered, isNumber = false): void {
+/**
+ * @param path a field of the group, or "driver." and a field of its driver
+ * @returns when a connected device follows this field: whether it has taken the value
+ */
+export function updateDriverGroupField(
+  index: number,
+  path: string,
+  value: Entered,
+  isNumber = false,
+): Promise<boolean> | undefined {
   const group = driverGroups[index]
-  if (!group) return
+  if (!group) return undefined
   const formerConeArea = coneArea(group)
   const [field, driverField] = path.split('.')
   if (field === 'driver' && driverField) {
@@ -49,9 +57,9 @@ export function updateDriverGroupField(index: number, path: string, value: Enter
   } else Object.assign(group, { [path]: storedValue(value, isNumber) })
   if (path === 'quantity' || path === 'driver.Sd') realignUnits(group, formerConeArea)
   markMultiwayResultsStale()
-  if (!LIVE_LINKED_CROSSOVER_FIELDS.includes(path)) return
+  if (!LIVE_LINKED_CROSSOVER_FIELDS.includes(path)) return undefined
   showCorners(index)
-  page.__liveControlSyncGroupCrossover?.(index)
+  return page.__liveControlSyncGroupCrossover?.(index)
 }
 
 function groupAt(index: number): DriverGroup {

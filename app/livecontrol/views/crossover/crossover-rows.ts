@@ -15,6 +15,8 @@ import {
 import type { RealTransportAdapter } from '../../transport/real-transport'
 import { wireNumber } from '../../transport/sendable'
 import type { WireCrossover, WireDelay } from '../../viz/value-layouts'
+import { FORMER_ORDER, outputOrder } from './output-order'
+import { pushReport } from './push-report'
 
 export type CrossoverTransport = Pick<
   RealTransportAdapter,
@@ -42,7 +44,7 @@ export interface Row {
   status: Status
   /** While its fields hold start values, which nobody chose. */
   isLocked: boolean
-  /** The group that it stands for; a placeholder has none until it meets one. */
+  /** Whose label it bears; a placeholder has none. */
   group?: DriverGroup
   /** Counts its reads and writes: only the newest may touch it when its reply comes. */
   generation: number
@@ -106,14 +108,16 @@ async function writePair(transport: CrossoverTransport, index: number, texts: Te
   }
 }
 
-/** A plain change of the record: the design's own field edit would call the hook, and so write again. */
-function copyBack(row: Row, applied: Alignment): void {
-  const group = page.driverGroups?.[row.index]
-  row.group ??= group
-  // After a removal, the next group stands at this index.
-  if (!group || row.group !== group) return
+/**
+ * A plain change of the record: the design's own field edit would call the hook, and so write again. A corner that the
+ * design leaves empty stays so: a 0 would count as one, which the next group takes over.
+ */
+function copyBack(group: DriverGroup, applied: Alignment): void {
   try {
-    Object.assign(group, applied)
+    const before = alignmentOf(textsOf(group))
+    for (const field of Object.keys(applied) as (keyof Alignment)[]) {
+      if (applied[field] !== before[field]) group[field] = applied[field]
+    }
     page.markMultiwayResultsStale?.()
     page.renderDriverGroups?.()
   } catch (error) {
@@ -121,28 +125,20 @@ function copyBack(row: Row, applied: Alignment): void {
   }
 }
 
-/** How the design has gone away from what the row and the device hold; empty while they agree. */
-export function driftOf({ group, index }: Row): string {
-  const place = group ? (page.driverGroups ?? []).indexOf(group) : index
-  if (place === index) return ''
-  return place < 0 ? 'no longer in the design' : `now group ${place + 1} of the design`
-}
-
-export const FORMER_ORDER =
-  'The controller keeps its former order of groups. Disconnect and Connect to send it the present design.'
-
 interface RowView {
   isMounted(): boolean
   paint(): void
-  /** For what no row can show. */
+  /** Seen in every view of the window. */
   notify(message: string): void
+  /** The device is known to hold what the row shows. */
+  settle(row: Row): void
 }
 
 /** The rows are those of the design at this moment, and stay. */
 export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   const rows = rowsOfDesign()
-  /** Groups that a removal has moved up to the place of another driver's output. */
-  const moved = new WeakSet<DriverGroup>()
+  const outputs = outputOrder()
+  const reported = pushReport(message => view.isMounted() && view.notify(message))
 
   /** Begins an attempt; the result tells whether it is still the row's newest. */
   function attempt(row: Row): () => boolean {
@@ -169,40 +165,45 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     view.paint()
   }
 
-  async function writeRow(row: Row): Promise<void> {
-    if (row.isLocked) return
+  /** Returns what became of it, unless a newer attempt or the unmount has overtaken it. */
+  async function writeRow(row: Row): Promise<Status | undefined> {
+    if (row.isLocked) return undefined
     const isNewest = attempt(row)
     const texts = { ...row.texts }
     row.status = writing(row.status)
     view.paint()
     const status = await writePair(transport, row.index, texts)
-    if (!isNewest()) return
+    if (!isNewest()) return undefined
     row.status = status
-    if (status.tone === 'ok') copyBack(row, alignmentOf(texts))
+    if (status.tone === 'ok') {
+      view.settle(row)
+      const group = outputs.groupAt(row.index)
+      if (group) copyBack(group, alignmentOf(texts))
+    }
     view.paint()
+    return status
   }
 
-  /** Writes a group's values from the design to the device. It never fails: the row or a notice says how it went. */
-  async function syncFromDriverGroup(index: number): Promise<void> {
-    const group = page.driverGroups?.[index]
-    if (!group) return
-    // A woofer's corners would destroy the tweeter that is still wired to this output.
-    if (page.driverGroups?.slice(0, index + 1).some(each => moved.has(each)))
-      return view.notify(`✗ ${labelOf(group, index)}: not sent. ${FORMER_ORDER}`)
+  async function push(group: DriverGroup, index: number): Promise<Status | undefined> {
+    if (!outputs.claim(index)) return failed(`not sent. ${FORMER_ORDER}`)
     const texts = textsOf({ ...group, crossoverOrder: group.crossoverOrder || 4 })
-    const row = rows[index]
-    if (row?.group && row.group !== group) row.label = labelOf(group, index)
-    if (row) return writeRow(Object.assign(row, { group, texts, typed: {}, isLocked: false }))
-    const { text, tone } = await writePair(transport, index, texts)
-    if (tone !== 'ok' && view.isMounted()) view.notify(`✗ ${labelOf(group, index)}: ${text}`)
+    const row = rows.at(index)
+    if (!row) return writePair(transport, index, texts)
+    if (row.group && row.group !== group) Object.assign(row, { group, label: labelOf(group, index) })
+    return writeRow(Object.assign(row, { texts, typed: {}, isLocked: false }))
+  }
+
+  /** Writes a group's values from the design to the device. It never fails: a notice says what went wrong. */
+  async function syncFromDriverGroup(index: number): Promise<boolean> {
+    const group = page.driverGroups?.[index]
+    return group ? reported(labelOf(group, index), push(group, index)) : false
   }
 
   /** Nothing is written: only the user knows whether the outputs have been wired anew. */
-  function groupRemoved(index: number): void {
-    for (const group of page.driverGroups?.slice(index) ?? []) moved.add(group)
+  function groupRemoved(): void {
     view.notify(`⚠ ${FORMER_ORDER}`)
     view.paint()
   }
 
-  return { rows, loadRow, writeRow, syncFromDriverGroup, groupRemoved }
+  return { rows, driftOf: outputs.driftOf, loadRow, writeRow, syncFromDriverGroup, groupRemoved }
 }

@@ -5,21 +5,21 @@ import { page, publish, withdraw } from '../../../shell/page'
 import { toast } from '../../../shell/page-helpers'
 import { type Drag, dragHandles } from '../../components/handle-drag'
 import { latestWrites } from '../../components/latest-write'
+import { IN_DOUBT, linkBadge, linkDoubts } from '../../components/link-doubt'
 import { colourAt, draggedFrequency } from '../../components/plot'
-import { colourDot, LIVE_BADGE, mountCard, viewHead } from '../../components/view-card'
+import { colourDot, mountCard, viewHead } from '../../components/view-card'
 import { CORNER_OF_SIDE, crossoverGraph, type Handle } from './crossover-graph'
 import { CROSSOVER_PLOT } from './crossover-response'
 import {
   type CrossoverTransport,
   crossoverRows,
-  driftOf,
-  FORMER_ORDER,
   NUMBER_LABELS,
   type NumberField,
   type Row,
   shownTexts,
   type Texts,
 } from './crossover-rows'
+import { FORMER_ORDER } from './output-order'
 
 const NOTE =
   "The groups are the driver groups of the Simulation view in this window. Writes go to the device's cabinet domain; a field-user connection cannot write these parameters at all."
@@ -31,16 +31,23 @@ export function renderCrossoverAlignmentView(
   transport: CrossoverTransport,
 ) {
   const card = mountCard(container, 'xo-view')
-  const { rows, loadRow, writeRow, syncFromDriverGroup, groupRemoved } = crossoverRows(transport, {
+  const { rows, driftOf, loadRow, writeRow, syncFromDriverGroup, groupRemoved } = crossoverRows(transport, {
     isMounted: card.isMounted,
     paint: () => redraw(),
     notify: toast,
+    settle: row => doubts.settle(row),
+  })
+  const doubts = linkDoubts<Row>({
+    shown: () => rows.filter(row => !row.isLocked),
+    doubt: row => Object.assign(row, { status: IN_DOUBT }),
+    paint: () => redraw(),
   })
   const queueDragWrite = latestWrites<Row>()
   let selected: Handle | undefined
 
   function paint(): void {
-    card.show(html`${viewHead(`Cabinet Crossover & Alignment — ${deviceId}`, LIVE_BADGE, NOTE)}
+    card.show(html`${viewHead(`Cabinet Crossover & Alignment — ${deviceId}`, linkBadge(), NOTE)}
+      ${doubts.note('to send it the crossovers and delays of the design')}
       ${crossoverGraph(rows, selected)}
       <div class="fit-table"><table class="lc-table xo-rows">
         <thead><tr>
@@ -49,12 +56,12 @@ export function renderCrossoverAlignmentView(
         </tr></thead>
         <tbody>${rows.map(tableRow)}</tbody>
       </table></div>
-      ${rows.some(driftOf) ? html`<p class="warn" role="alert">⚠ ${FORMER_ORDER}</p>` : nothing}`)
+      ${rows.some(({ index }) => driftOf(index)) ? html`<p class="warn" role="alert">⚠ ${FORMER_ORDER}</p>` : nothing}`)
   }
 
   function tableRow(row: Row) {
     const shown = shownTexts(row)
-    const drift = driftOf(row)
+    const drift = driftOf(row.index)
     const type = (field: keyof Texts) => (event: Event) => {
       row.typed = { [field]: fieldOf(event).value }
       paint()
@@ -112,6 +119,7 @@ export function renderCrossoverAlignmentView(
     groupRemoved,
     unmount(): void {
       card.unmount()
+      doubts.end()
       // A view that was mounted later has taken the hook over.
       if (page.__onMultiwayDataUpdated === paint) withdraw('__onMultiwayDataUpdated')
     },

@@ -1,13 +1,6 @@
 import { messageOf } from '../../../shell/message-of'
-import {
-  failed,
-  LOADING,
-  type Status,
-  succeeded,
-  valueRead,
-  writeFailed,
-  writing,
-} from '../../components/status'
+import { IN_DOUBT } from '../../components/link-doubt'
+import { failed, LOADING, type Status, succeeded, valueRead, writing } from '../../components/status'
 import type { RealTransportAdapter } from '../../transport/real-transport'
 import type { WireDynamicsBand } from '../../viz/value-layouts'
 
@@ -35,19 +28,37 @@ export interface DynamicsBand {
   isLocked: boolean
   /** While a knob has moved it away from what was last read or written. */
   isTurned?: boolean
+  /** What went wrong with it last. It stays until the device has applied the band. */
+  failure?: string
   /** Counts its writes: the newest decides the status. */
   generation: number
 }
 
-/** The four bands between the view and the device, with their one status. `paint` is called when either changes. */
-export function dynamicsBands(transport: DynamicsTransport, paint: () => void) {
+/**
+ * The four bands between the view and the device, with their one status. `paint` is called when either changes.
+ *
+ * @param settle hears of each band that the device has applied
+ */
+export function dynamicsBands(
+  transport: DynamicsTransport,
+  paint: () => void,
+  settle: (band: DynamicsBand) => void,
+) {
   const all = COLOURS.map(
     (colour, index): DynamicsBand => ({ index, colour, values: { ...START }, isLocked: true, generation: 0 }),
   )
-  let status = LOADING
+  /** What happened last, beside the failures. */
+  let news = LOADING
+
+  function status(): Status {
+    const failures = all.flatMap(({ index, failure }) => (failure ? `band ${index + 1} ${failure}` : []))
+    if (!failures.length) return news
+    const texts = news === LOADING ? failures : [...failures, news.text]
+    return failed(texts.join(' · '))
+  }
 
   function report(next: Status): void {
-    status = next
+    news = next
     paint()
   }
 
@@ -56,9 +67,10 @@ export function dynamicsBands(transport: DynamicsTransport, paint: () => void) {
       band.values = await valueRead(transport.readDynamics(band.index))
       band.isLocked = false
       // Not over the news of a write that was made meanwhile.
-      report(status === LOADING && all.every(each => !each.isLocked) ? succeeded('synced') : status)
+      report(news === LOADING && all.every(each => !each.isLocked) ? succeeded('synced') : news)
     } catch (error) {
-      report(failed(`band ${band.index + 1} read failed: ${messageOf(error)}`))
+      band.failure = `read failed: ${messageOf(error)}`
+      paint()
     }
   }
 
@@ -66,17 +78,16 @@ export function dynamicsBands(transport: DynamicsTransport, paint: () => void) {
     if (band.isLocked) return
     band.isTurned = false
     const mine = ++band.generation
-    const name = `band ${band.index + 1}`
-    report(writing(status))
-    const outcome = await transport
-      .writeDynamics(band.index, { ...band.values })
-      .then(
-        ({ dispatch_result: result }) =>
-          result === 'OK' ? succeeded(`${name} APPLIED`) : failed(`${name} FAILED (${result})`),
-        writeFailed,
-      )
-    if (mine === band.generation) report(outcome)
+    report(writing(news))
+    const failure = await transport.writeDynamics(band.index, { ...band.values }).then(
+      ({ dispatch_result: result }) => (result === 'OK' ? undefined : `FAILED (${result})`),
+      error => `write failed: ${messageOf(error)}`,
+    )
+    if (mine !== band.generation) return
+    band.failure = failure
+    if (!failure) settle(band)
+    report(failure ? LOADING : succeeded(`band ${band.index + 1} APPLIED`))
   }
 
-  return { all, loadBand, writeBand, status: () => status }
+  return { all, loadBand, writeBand, status, doubt: () => report(IN_DOUBT) }
 }

@@ -2,8 +2,9 @@ import { html } from 'lit-html'
 import type { SpectrumSnapshot } from '../../../../contract/spectrum-snapshot'
 import { clamp } from '../../../../core/numbers'
 import { type Drag, dragHandles } from '../../components/handle-drag'
+import { linkBadge, linkDoubts } from '../../components/link-doubt'
 import { draggedFrequency, draggedGain } from '../../components/plot'
-import { LIVE_BADGE, mountCard, viewHead } from '../../components/view-card'
+import { mountCard, viewHead } from '../../components/view-card'
 import type { SpectrumBus } from '../../spectrum/spectrum-bus'
 import { spectrumFeed } from '../../spectrum/spectrum-feed'
 import { tracePoints } from '../../spectrum/spectrum-points'
@@ -24,8 +25,13 @@ export function renderDynamicsLimiterView(
   sharedSpectrumBus?: SpectrumBus | null,
 ) {
   const card = mountCard(container, 'dyn-view')
-  const bands = dynamicsBands(transport, paint)
-  const limiter = limiterTable(transport, paint)
+  const bands = dynamicsBands(transport, paint, band => doubts.settle(band))
+  const limiter = limiterTable(transport, paint, () => doubts.settle(limiter))
+  const doubts = linkDoubts<DynamicsBand | typeof limiter>({
+    shown: () => [...bands.all.filter(band => !band.isLocked), ...(limiter.isRead() ? [limiter] : [])],
+    doubt: parameter => (parameter === limiter ? limiter : bands).doubt(),
+    paint,
+  })
   let selected = bands.all[0]
   let isDragging = false
   let envelopes = bands.all.map(() => AT_REST)
@@ -34,7 +40,8 @@ export function renderDynamicsLimiterView(
 
   function paint(): void {
     const { text, tone } = bands.status()
-    card.show(html`${viewHead(`Cabinet Dynamics & Limiter — ${deviceId}`, LIVE_BADGE, NOTE)}
+    card.show(html`${viewHead(`Cabinet Dynamics & Limiter — ${deviceId}`, linkBadge(), NOTE)}
+      ${doubts.note('to read them anew')}
       ${feed.controls}
       ${dynamicsGraph(bands.all, selected)}
       <div class="bar dyn-bar">${bands.all.map(chip)}<span class="grow lc-status ${tone}">${text}</span></div>
@@ -96,6 +103,7 @@ export function renderDynamicsLimiterView(
   return {
     unmount(): void {
       card.unmount()
+      doubts.end()
       feed.end()
     },
   }

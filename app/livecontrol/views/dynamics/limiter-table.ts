@@ -1,6 +1,8 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { fieldOf } from '../../../shell/fields'
+import { heldFigure } from '../../components/figures'
+import { IN_DOUBT } from '../../components/link-doubt'
 import {
   failed,
   LOADING,
@@ -19,8 +21,12 @@ export type LimiterTransport = Pick<RealTransportAdapter, 'readLimiter' | 'write
 
 const LABELS = { thresholdDb: 'Threshold / Ceiling (dB)', releaseMs: 'Release (ms)' } as const
 
-/** The cabinet's one limiter. It is locked until it has been read: its start values would bypass it. */
-export function limiterTable(transport: LimiterTransport, paint: () => void) {
+/**
+ * The cabinet's one limiter. It is locked until it has been read: its start values would bypass it.
+ *
+ * @param settle is called when the device has applied it
+ */
+export function limiterTable(transport: LimiterTransport, paint: () => void, settle: () => void) {
   let fields = { thresholdDb: '0', releaseMs: '50', bypassed: true }
   let status = LOADING
   let isLocked = true
@@ -35,7 +41,7 @@ export function limiterTable(transport: LimiterTransport, paint: () => void) {
   async function loadLimiter(): Promise<void> {
     try {
       const { thresholdDb, releaseMs, bypassed } = await valueRead(transport.readLimiter())
-      fields = { thresholdDb: String(thresholdDb), releaseMs: String(releaseMs), bypassed }
+      fields = { thresholdDb: heldFigure(thresholdDb), releaseMs: heldFigure(releaseMs), bypassed }
       isLocked = false
       report(succeeded('synced'))
     } catch (error) {
@@ -57,7 +63,9 @@ export function limiterTable(transport: LimiterTransport, paint: () => void) {
           result === 'OK' ? succeeded('APPLIED') : failed(`FAILED (${result})`),
         writeFailed,
       )
-    if (mine === generation) report(outcome)
+    if (mine !== generation) return
+    if (outcome.tone === 'ok') settle()
+    report(outcome)
   }
 
   function numberRow(field: keyof typeof LABELS) {
@@ -84,5 +92,5 @@ export function limiterTable(transport: LimiterTransport, paint: () => void) {
       <tr><th scope="row">Status</th><td class="lc-status ${status.tone}">${status.text}</td></tr>
     </tbody></table>`
 
-  return { loadLimiter, template }
+  return { loadLimiter, template, isRead: () => !isLocked, doubt: () => report(IN_DOUBT) }
 }

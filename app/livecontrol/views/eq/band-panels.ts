@@ -2,9 +2,10 @@
 import { html, nothing } from 'lit-html'
 import { keyed } from 'lit-html/directives/keyed.js'
 import { live } from 'lit-html/directives/live.js'
+import { toTenth } from '../../../../core/numbers'
 import { fieldOf } from '../../../shell/fields'
 import { storedText } from '../../../shell/stored-text'
-import { signedDb } from '../../components/figures'
+import { heldFigure, signedDb } from '../../components/figures'
 import { colourAt } from '../../components/plot'
 import { colourDot } from '../../components/view-card'
 import { type EqBandValue, isPassFilter } from '../../transport/transport'
@@ -18,7 +19,7 @@ interface PanelEditor {
 }
 
 const frequencyText = (hertz: number) =>
-  hertz >= 1000 ? `${(hertz / 1000).toFixed(hertz % 1000 === 0 ? 0 : 1)} kHz` : `${hertz} Hz`
+  hertz >= 1000 ? `${(hertz / 1000).toFixed(hertz % 1000 === 0 ? 0 : 1)} kHz` : `${toTenth(hertz)} Hz`
 
 export function bandTable({ bands, select, updateBand }: PanelEditor, selected: string) {
   const row = (band: EqBandValue | undefined, index: number) => {
@@ -50,11 +51,10 @@ function bandFields({ bands, updateBand, updateNumber }: PanelEditor, id: string
   const typeOption = (type: string) =>
     html`<option value=${type} .selected=${live(type === band.type)} ?disabled=${!bands.offers(type)}
       title=${bands.offers(type) ? nothing : NO_PASS_FILTER}>${type}</option>`
-  // Seven digits are all that the device's single precision holds: its 0.699999988 was typed as 0.7.
   const numberField = (field: NumberField, min: number, max: number, step?: number) =>
     html`<label class="field">${NUMBER_LABELS[field]}
       <input type="number" name=${field} min=${min} max=${max} step=${step ?? nothing}
-        ${storedText(Number(band[field].toPrecision(7)))}
+        ${storedText(heldFigure(band[field]))}
         @change=${(event: Event) => updateNumber(id, field, fieldOf(event).valueAsNumber)}></label>`
   return html`<div class="fields-2">
     <label class="field">Type <select name="type" @change=${chooseType}>${FILTER_TYPES.map(typeOption)}</select></label>

@@ -21,11 +21,13 @@ export function faultOfNumber(field: NumberField, value: unknown): string | unde
  * The bands of one editor, in their order, as its provider holds them.
  *
  * @param showState hears what becomes of the latest write
+ * @param settle hears of each band whose value has come from the provider anew
  */
 export function eqBands(
   provider: ParameterProvider,
   ids: readonly string[],
   showState: (state: WriteResult['status']) => void,
+  settle: (id: string) => void,
 ) {
   const isLive = provider.mode === 'LIVE'
   const underWay = new Map<string, Promise<unknown>>()
@@ -59,6 +61,7 @@ export function eqBands(
       return status
     } finally {
       if (underWay.get(id) === sending) underWay.delete(id)
+      if (provider.getParameterValue(id)) settle(id)
       if (mine === latest) showState(status)
     }
   }

@@ -2,6 +2,7 @@ import { html } from 'lit-html'
 import type { SpectrumSnapshot } from '../../../../contract/spectrum-snapshot'
 import { type Drag, dragHandles } from '../../components/handle-drag'
 import { latestWrites } from '../../components/latest-write'
+import { IN_DOUBT, linkDoubts } from '../../components/link-doubt'
 import { draggedFrequency, draggedGain } from '../../components/plot'
 import { mountCard } from '../../components/view-card'
 import type { ParameterProvider, WriteResult } from '../../providers/parameter-provider'
@@ -25,7 +26,9 @@ const TONE_OF_STATE: Record<string, string> = {
 
 /**
  * The parametric EQ editor, on a device or on a preview alike. It shows what the provider holds and repaints after its
- * own actions only. Returns its unmount.
+ * own actions and changes of the link only. Returns its unmount.
+ *
+ * @param header leads every repaint; as a function it is asked each time
  */
 export function mountEqEditor(
   container: Element,
@@ -36,7 +39,12 @@ export function mountEqEditor(
 ): () => void {
   const card = mountCard(container, 'eq-editor')
   const isPreview = provider.mode === 'SIMULATION'
-  const bands = eqBands(provider, bandIds, showWriteState)
+  const bands = eqBands(provider, bandIds, showWriteState, id => doubts.settle(id))
+  const doubts = linkDoubts<string>({
+    shown: () => (isPreview ? [] : bandIds.filter(bands.get)),
+    doubt: () => showState(IN_DOUBT.text, IN_DOUBT.tone),
+    paint: () => paint(),
+  })
   const editor = { bands, say, select, updateBand, updateNumber }
   const queueDragWrite = latestWrites<string>(() => dragPreview || paint())
   let selectedBand = bandIds[2] ?? bandIds[0]
@@ -49,7 +57,8 @@ export function mountEqEditor(
   const drawing = () => card.find<SVGSVGElement>('.lc-graph > svg')
 
   function paint(): void {
-    card.show(html`${header}
+    card.show(html`${header instanceof Function ? header() : header}
+      ${doubts.note('to read them anew')}
       ${eqToolbar(editor)}
       <p class="note eq-message" aria-live="polite">${clipboardMessage}</p>
       ${feed.controls}
@@ -145,6 +154,7 @@ export function mountEqEditor(
 
   return () => {
     card.unmount()
+    doubts.end()
     sizeWatcher.disconnect()
     feed.end()
   }

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
-import { LIVE_BADGE, mountCard, viewHead } from '../../components/view-card'
+import { linkBadge } from '../../components/link-doubt'
+import { mountCard, viewHead } from '../../components/view-card'
 import { CABINET_BAND_IDS, createCabinetProvider } from '../../providers/cabinet-provider'
 import type { LiveProvider } from '../../providers/live-provider'
 import type { ParameterProvider } from '../../providers/parameter-provider'
@@ -17,10 +18,10 @@ export function renderCabinetEqView(
   liveProvider: LiveProvider,
   spectrumBus?: SpectrumBus | null,
 ): () => void {
-  const header = viewHead(`Cabinet EQ — ${deviceId}`, LIVE_BADGE, CABINET_NOTE)
+  const header = () => viewHead(`Cabinet EQ — ${deviceId}`, linkBadge(), CABINET_NOTE)
   const { provider, readBands } = createCabinetProvider(liveProvider)
   const waiting = mountCard(container, 'eq-editor')
-  waiting.show(html`${header}<p class="empty">Loading current values from device…</p>`)
+  waiting.show(html`${header()}<p class="empty">Loading current values from device…</p>`)
   let unmount = waiting.unmount
 
   readBands()
