@@ -1,11 +1,11 @@
 import { ET } from '../../contract/design-element'
 import { driverFacingAngleDeg } from '../../core/geometry/interior/driver-facing'
+import { showStored } from '../shell/field-entry'
 import { publish } from '../shell/page'
 import { DS } from './design-state'
 import { typedNumber } from './edits/edit'
 import { update3DNow } from './hand-off'
 import { redrawAllViews } from './sheets/repaint'
-import { showUnlessTyping } from './typing'
 
 /** There is none in multi-way mode. */
 const singleDriver = () => DS.elements.find(({ type }) => type === ET.DRIVER)
@@ -21,7 +21,7 @@ function setDriverFacing(value: string | number): void {
 
 function syncDriverFacingUI(): void {
   const [field, driver] = [document.querySelector<HTMLInputElement>('#driverFacing'), singleDriver()]
-  if (field && driver) showUnlessTyping(field, String(driverFacingAngleDeg(driver)))
+  if (field && driver) showStored(field, String(driverFacingAngleDeg(driver)))
 }
 
 const published = publish({ setDriverFacing, syncDriverFacingUI })

@@ -2,8 +2,8 @@ import { html, nothing } from 'lit-html'
 import { ifDefined } from 'lit-html/directives/if-defined.js'
 import { live } from 'lit-html/directives/live.js'
 import { ref } from 'lit-html/directives/ref.js'
+import { showStored } from '../../shell/field-entry'
 import { page } from '../../shell/page'
-import { showUnlessTyping } from '../typing'
 
 interface NumberField {
   /** What a screen reader calls it. */
@@ -18,12 +18,10 @@ interface NumberField {
 /** The field stays the same element through every rebuild, so focus and typing survive. */
 export function numberField({ name, value, onChange, title, min }: NumberField) {
   const show = (field?: Element) => {
-    if (field instanceof HTMLInputElement)
-      showUnlessTyping(field, Number.isFinite(value) ? String(value) : '')
+    if (field instanceof HTMLInputElement) showStored(field, Number.isFinite(value) ? String(value) : '')
   }
   const handIn = ({ target: field }: Event & { target: HTMLInputElement }) => {
-    // The browser gives "1e" as an empty text, and that would count as 0.
-    onChange(field.validity.badInput ? 'not a number' : field.value)
+    onChange(field.value)
     // What was refused must not stay in the field as if it were stored.
     page.updateElementPanel?.()
   }

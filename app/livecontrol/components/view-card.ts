@@ -1,5 +1,4 @@
 import { html, nothing, render } from 'lit-html'
-import { scrollPastNumbers } from '../../shell/number-wheel'
 
 /**
  * A view's card in its container, which is left for the caller to empty. The template lives in the card and not in
@@ -8,7 +7,6 @@ import { scrollPastNumbers } from '../../shell/number-wheel'
 export function mountCard(container: Element, className: string) {
   const element = Object.assign(document.createElement('section'), { className: `card ${className}` })
   container.replaceChildren(element)
-  scrollPastNumbers(element)
   let isMounted = true
   return {
     isMounted: () => isMounted,

@@ -1,5 +1,4 @@
 import { repeat } from 'lit-html/directives/repeat.js'
-import { scrollPastNumbers } from '../../shell/number-wheel'
 import { publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { driverGroups } from '../groups/driver-groups'
@@ -20,9 +19,6 @@ export function renderDriverGroups(): void {
   showGeometryOffers()
   renewGroupCutLists()
 }
-
-// A connected device follows the cards' crossovers and delays.
-scrollPastNumbers(document.getElementById('mwGroupList'))
 
 // The list shows hardly one card at a time, so a new one would stay unseen.
 document.getElementById('mwAddGroup')?.addEventListener('click', () => {

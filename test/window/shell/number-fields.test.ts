@@ -1,0 +1,89 @@
+import { afterAll, expect, test } from 'vitest'
+import { openWindow } from '../open-window'
+
+const { window, close } = await openWindow({ permissions: ['clipboard-read', 'clipboard-write'] })
+afterAll(close)
+
+// What the page's own listeners would take the field's value for.
+const resistance = window.locator('#Re')
+await resistance.evaluate((field: HTMLInputElement) => {
+  const heard: string[] = []
+  Reflect.set(globalThis, 'heard', heard)
+  field.addEventListener('change', () => heard.push(field.value))
+})
+const heard = () => window.evaluate<string[]>('heard.splice(0)')
+await window.evaluate("switchView('simulation')")
+
+async function enter(text: string, how: 'typed' | 'pasted'): Promise<void> {
+  await resistance.click()
+  await window.keyboard.press('ControlOrMeta+a')
+  if (how === 'pasted') {
+    await window.evaluate(text => navigator.clipboard.writeText(text), text)
+    await window.keyboard.press('ControlOrMeta+v')
+  } else if (text) await window.keyboard.type(text)
+  else await window.keyboard.press('Delete')
+}
+
+test('a comma is the decimal point, and what is no number changes nothing', async () => {
+  const entries = [
+    ['typed', '3,5', '3.5'],
+    ['typed', '3.5', '3.5'],
+    ['typed', ',25', '0.25', '.25'],
+    ['typed', '-0,5', '-0.5'],
+    ['typed', '1900-', null],
+    ['typed', '19e', null],
+    ['typed', '-', null],
+    ['typed', '1.234,5', null],
+    ['typed', '1,234.5', null],
+    ['pasted', ' 3,5\n', '3.5'],
+    ['pasted', '3.5', '3.5'],
+    ['pasted', '3,5 dB', null],
+    ['pasted', '1.234,5', null],
+    ['pasted', '1 or 2', null],
+    ['typed', '', ''],
+  ] as const
+  for (const [how, text, expected, shown = expected] of entries) {
+    await resistance.fill('5.7')
+    await resistance.blur()
+    await heard()
+    await enter(text, how)
+    await resistance.blur()
+    const what = `${text} ${how}`
+    expect(await resistance.inputValue(), what).toBe(expected === null ? '5.7' : shown)
+    expect(await resistance.evaluate((field: HTMLInputElement) => field.validity.badInput), what).toBe(false)
+    expect(await heard(), what).toEqual(expected === null ? [] : [shown])
+  }
+})
+
+test('a slip takes back what a field had stored with every key', async () => {
+  await window.evaluate("switchView('array')")
+  await window.locator('.a3d-item', { hasText: 'Ruangan' }).first().click()
+  const width = window.getByLabel('Lebar (m)')
+  const stored = () => window.evaluate('Array3D.getRawProject().room.w')
+  const before = await stored()
+  await width.click()
+  await window.keyboard.press('ControlOrMeta+a')
+  await window.keyboard.type('12')
+  expect(await stored()).toBe(12)
+  await window.keyboard.type('-')
+  await window.keyboard.press('Tab')
+  expect([await stored(), await width.inputValue()]).toEqual([before, String(before)])
+  await window.evaluate("switchView('simulation')")
+})
+
+test('the wheel steps no number, and a button can drop the entry that its press would finish', async () => {
+  await resistance.fill('5.7')
+  await window.mouse.wheel(0, 100)
+  await resistance.blur()
+  expect(await resistance.inputValue()).toBe('5.7')
+
+  await heard()
+  await window.evaluate(() => {
+    document.getElementById('statusPill')!.dataset.abandonsEntry = ''
+  })
+  await enter('2', 'typed')
+  await window.locator('#statusPill').click()
+  await resistance.blur()
+  expect(await resistance.inputValue()).toBe('5.7')
+  expect(await heard()).toEqual([])
+})
