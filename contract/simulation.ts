@@ -42,8 +42,10 @@ export const BoxType = v.picklist(
 const Box = v.object(
   {
     type: BoxType,
-    /** L */
+    /** L; of a divided cabinet only what lies behind the cone */
     volume: number,
+    /** L on the other side of an acoustic divider. The shell has to hold them as well, and a bandpass box vents them. */
+    volumeBeyondDivider: v.optional(number),
     /** Hz */
     tuningFreq: number,
     /** The shape that `metrics.alignment` of the result finds a box for; the simulated box itself stays as it is. */

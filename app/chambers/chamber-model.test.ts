@@ -3,7 +3,8 @@ import type { DesignElement } from '../../contract/design-element'
 import { exampleBox } from '../../core/geometry/shell/example-boxes'
 import { type ChamberInput, computeChamberModel } from './chamber-model'
 import { braceDisplacement } from './displacement'
-import { divider, part } from './example-cabinet'
+import { divider, type Fields, part } from './example-cabinet'
+import { straightChambers } from './straight-chambers'
 
 const bd = exampleBox()
 const brace = part('h_brace', 3, { holes: [{ nx: 0.3 }, { nx: 0.7 }], holeR: 0.065 })
@@ -65,6 +66,30 @@ test('a divider shares out the typed volume, less the shelves on each side; posi
   expect(modelOf([divider({ axis: 'transverse', nz: 0.25 }), behind])).toMatchObject({
     chambers: [{ fraction: 82 / 346, displacement: 0 }, { displacement: expect.closeTo(3.1604, 4) }],
   })
+})
+
+// 280 mm deep in a cavity of 364 mm: 271 mm of air before the divider and 75 mm behind it.
+const depth = 280 / 364
+const across = { spanNzStart: depth - 157 / 364, spanNzEnd: depth + 157 / 364 }
+test.each<[string, Fields]>([
+  ['transverse', { axis: 'transverse', nz: depth }],
+  ['turned by 90°', { angleDeg: 90, ...across }],
+  ['turned by −90°', { angleDeg: -90, ...across }],
+  ['with free ends', { planPoints: { p1: { nx: 1, nz: depth }, p2: { nx: 0, nz: depth } } }],
+])('a divider that runs square across, %s, parts front from back', (_, fields) => {
+  const beside = { ...shelf, angleDeg: 90, spanNzStart: 0, spanNzEnd: 0.5 }
+  expect(modelOf([divider(fields), beside])).toMatchObject({
+    chambers: [
+      {
+        allocatedVb: expect.closeTo((60 * 271) / 346),
+        physicalCapacity: expect.closeTo(47.99, 2),
+        displacement: expect.closeTo(3.1604, 4),
+      },
+      { allocatedVb: expect.closeTo((60 * 75) / 346), physicalCapacity: expect.closeTo(13.28, 2) },
+    ],
+  })
+  const volumes = straightChambers([divider(fields)], bd)
+  expect(volumes).toMatchObject({ axis: 'transverse', chambers: [{ volumeL: 47.99 }, { volumeL: 13.28 }] })
 })
 
 // Each design also breaks every rule that comes later.

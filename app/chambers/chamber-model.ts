@@ -19,6 +19,7 @@ import {
   isTransverse,
   thicknessOf,
 } from '../../core/geometry/interior/panel-record'
+import { asItStands } from '../../core/geometry/interior/shelf-in-plan'
 import { storedNumber } from '../../core/numbers'
 import { displacementOf, type InnerSize, MM3_PER_LITER, withoutNegatives } from './displacement'
 
@@ -43,7 +44,7 @@ const CONTAINMENT = 1e-6
 export function computeChamberModel(state: ChamberInput): ChamberModel {
   if (state?.bd?.iW == null || state.bd.iH == null || state.bd.iD == null)
     throw new Error('computeChamberModel: state.bd {iW,iH,iD} required')
-  const elements = state.elements ?? []
+  const elements = (state.elements ?? []).map(element => asItStands(element, state.bd))
   const boxVolume = storedNumber(state.boxVolume, 0)
   const dividers = elements.filter(isAcousticDivider)
   if (dividers.length > 1)

@@ -1,6 +1,7 @@
 import type { ChamberModel } from '../../contract/chamber-model'
 import { boxDims } from '../design/box-dims'
 import { numberIn } from '../design/form-values'
+import { isMultiWay } from '../design/simulation'
 import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { computeChamberModel } from './chamber-model'
@@ -11,6 +12,9 @@ import { braceDisplacement } from './displacement'
 /** Litres taken by the structural panels. */
 let BRACE_VOL_OFFSET_L: number | undefined
 export let CHAMBER_MODEL: ChamberModel | undefined
+
+/** The model whose litres are simulated. Driver groups have their own, and its slider is hidden beside them. */
+export const simulatedChambers = () => (isMultiWay() ? undefined : CHAMBER_MODEL)
 
 /** Follows every change of the elements, the chamber types or the box. It starts no simulation. */
 export function refreshChamberVolumeState(): void {

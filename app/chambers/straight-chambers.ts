@@ -9,6 +9,7 @@ import {
   thicknessOf,
   turnOf,
 } from '../../core/geometry/interior/panel-record'
+import { asItStands } from '../../core/geometry/interior/shelf-in-plan'
 import { clamp, rounded } from '../../core/numbers'
 import { tr } from '../shell/i18n/tr'
 import { MM3_PER_LITER } from './displacement'
@@ -41,7 +42,7 @@ const N_SAMPLES = 400
 
 /** The litres between dividers that are straight, whole and of one axis, in the shell's true shape. Others are refused. */
 export function straightChambers(elements: DesignElement[], bd: BoxDims): DividerChamberVolumes {
-  const dividers = elements.filter(isAcousticDivider)
+  const dividers = elements.filter(isAcousticDivider).map(divider => asItStands(divider, bd))
   if (!dividers.length)
     return { valid: true, axis: null, dividers: [], chambers: [], note: tr('des_no_acoustic_divider_note') }
   const transverse = isTransverse(dividers[0])

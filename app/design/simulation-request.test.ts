@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { ChamberModel } from '../../contract/chamber-model'
 import type { NetworkSegment } from '../../contract/network-segment'
-import { boxRecord, driverParams, portRecord, shellRecord, simulatedVolume } from './simulation-request'
+import { boxRecord, driverParams, portRecord, shellRecord, simulatedVolumes } from './simulation-request'
 
 const form = (fields: Record<string, string>) => (id: string) => fields[id] ?? ''
 
@@ -11,29 +11,49 @@ test('driver data leave in SI units, emptied fields as 0', () => {
   expect(sent.Pe).toBe(0)
 })
 
-describe('simulated volume', () => {
+describe('simulated litres', () => {
   const elements = [
     { id: 3, type: 'h_brace', nx: 0, ny: 0, nz: 0 },
     { id: 7, type: 'driver', nx: 0, ny: 0, nz: 0 },
   ]
-  const divided = (valid: boolean, ...owners: number[][]) => ({
+  /** Of 10 and 20 L, each with these drivers and ports. */
+  const divided = (valid: boolean, ...owned: number[][]) => ({
     elements,
     braceVolume: 2,
     chambers: {
       valid,
-      chambers: owners.map((driverIds, i) => ({ driverIds, actualVb: 10 * (i + 1) })),
+      chambers: owned.map((ids, i) => ({
+        driverIds: ids.filter(id => id === 7),
+        portIds: ids.filter(id => id === 8),
+        actualVb: 10 * (i + 1),
+      })),
     } as ChamberModel,
   })
-  test.each([
-    ['the box less its braces', 60, { braceVolume: 2.5 }, 57.5],
-    ['1 L when the braces fill the box', 3, { braceVolume: 3 }, 1],
-    ['1 L for an emptied field', 0, {}, 1],
-    ["the driver's chamber behind a divider", 60, divided(true, [], [7]), 20],
-    ['the whole box when the chambers are in doubt', 60, divided(false, [], [7]), 58],
-    ['the whole box when no chamber owns the driver', 60, divided(true, [], []), 58],
-    ['the whole box when there is one chamber', 60, divided(true, [7]), 58],
-  ])('%s', (_, boxVolume, interior, expected) => {
-    expect(simulatedVolume(boxVolume, interior)).toBe(expected)
+  test.each<[string, string, number, object, number[]]>([
+    ['the box less its braces', 'ported', 60, { braceVolume: 2.5 }, [57.5]],
+    ['1 L when the braces fill the box', 'ported', 3, { braceVolume: 3 }, [1]],
+    ['1 L for an emptied field', 'ported', 0, {}, [1]],
+    ["the driver's chamber, then the other one", 'ported', 60, divided(true, [], [7, 8]), [20, 10]],
+    [
+      'the closed chamber of a bandpass box, then the vented one',
+      'bandpass',
+      60,
+      divided(true, [8], [7]),
+      [20, 10],
+    ],
+    [
+      'the same when the driver counts to the vented one',
+      'bandpass',
+      60,
+      divided(true, [], [7, 8]),
+      [10, 20],
+    ],
+    ['the whole box when the chambers are in doubt', 'bandpass', 60, divided(false, [], [7]), [58]],
+    ['the whole box when no chamber owns the driver', 'ported', 60, divided(true, [], []), [58]],
+    ['the whole box when there is one chamber', 'ported', 60, divided(true, [7]), [58]],
+  ])('%s', (_, type, boxVolume, interior, litres) => {
+    const { volume, volumeBeyondDivider } = simulatedVolumes(type, boxVolume, interior)
+    expect([volume, volumeBeyondDivider ?? []].flat()).toEqual(litres)
   })
 })
 

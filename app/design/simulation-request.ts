@@ -1,4 +1,4 @@
-import type { ChamberModel, ValidChamberModel } from '../../contract/chamber-model'
+import type { ChamberModel } from '../../contract/chamber-model'
 import type { DesignElement } from '../../contract/design-element'
 import type { NetworkSegment } from '../../contract/network-segment'
 import type { BoxType, DriverParams, Port, Shell, SimulateRequest } from '../../contract/simulation'
@@ -33,22 +33,21 @@ interface Interior {
   elements?: DesignElement[]
 }
 
-/** Whether dividers split the box into several chambers. */
-export const isDivided = (model?: ChamberModel): model is ValidChamberModel =>
-  Boolean(model?.valid && model.chambers.length > 1)
-
-/**
- * Litres behind the cone, at least 1: the chamber that owns the driver where a divider makes several, else the whole
- * box less its braces.
- */
-export function simulatedVolume(
+/** Litres of both chambers where a divider makes two and one owns the driver, else of the whole box less its braces. */
+export function simulatedVolumes(
+  boxType: string,
   boxVolume: number,
   { braceVolume = 0, chambers, elements }: Interior,
-): number {
+): Pick<SimulateRequest['box'], 'volume' | 'volumeBeyondDivider'> {
+  const [a, b] = chambers?.valid ? chambers.chambers : []
   const driver = elements?.find(element => element.type === 'driver')
-  const owner =
-    isDivided(chambers) && driver && chambers.chambers.find(({ driverIds }) => driverIds.includes(driver.id))
-  return Math.max(1, owner ? owner.actualVb : boxVolume - braceVolume)
+  const owner = driver && [a, b].find(chamber => chamber?.driverIds.includes(driver.id))
+  if (!b || !owner) return { volume: Math.max(1, boxVolume - braceVolume) }
+  const other = owner === a ? b : a
+  // The driver of a bandpass box plays into both, whichever owns it: the chamber without the port is the closed one.
+  const isVented = boxType === 'bandpass' && owner.portIds.length > 0 && !other.portIds.length
+  const [behind, beyond] = isVented ? [other, owner] : [owner, other]
+  return { volume: Math.max(1, behind.actualVb), volumeBeyondDivider: beyond.actualVb }
 }
 
 /** The duct and chamber chains behind and ahead of the cone. */
@@ -63,12 +62,15 @@ export function boxRecord(form: Form, interior: Interior, { rear, front }: Chain
     ...(rear?.length && { segments: rear }),
     ...(front?.length && { frontSegments: front }),
   }
+  const type = form('boxType') as BoxType
+  const { volume, ...beyond } = simulatedVolumes(type, numberIn(form, 'boxVolume'), interior)
   return {
-    type: form('boxType') as BoxType,
-    volume: simulatedVolume(numberIn(form, 'boxVolume'), interior),
+    type,
+    volume,
     tuningFreq: numberIn(form, 'tuningFreq'),
     alignment: form('alignment') as SimulateRequest['box']['alignment'],
-    ...(Object.keys(internal).length && { internal }),
+    // A chain has the volumes of its own chambers.
+    ...(Object.keys(internal).length ? { internal } : beyond),
   }
 }
 

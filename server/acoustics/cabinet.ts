@@ -111,28 +111,37 @@ function vented(volume: number, { box, port: asked, options }: CabinetDesign, fi
   }
 }
 
-/**
- * A closed chamber behind the cone, a vented one before it. The response is symmetrical when both resonate alike, so
- * the closed chamber gets what that takes of the volume, within a third and three quarters (Fincham 1979).
- */
+/** A closed chamber behind the cone, a vented one before it. */
 function bandpass(driver: Driver, design: CabinetDesign, fill: Fill): Cabinet {
-  const litres = design.box.volume
-  demandVolume(litres)
+  demandVolume(design.box.volume)
   demandTuning(design.box.tuningFreq)
-  const raise = (design.box.tuningFreq / driver.resonance) ** 2 - 1
-  const wanted = raise > 0 ? (1000 * driver.equivalentVolume) / raise / litres : 1
-  const rearVolume = litres * clamp(wanted, 1 / 3, 0.75)
-  const frontVolume = litres - rearVolume
+  const [rearVolume, frontVolume] = bandpassChambers(driver, design.box)
+  demandVolume(frontVolume)
   const { sections, tuning, port } = vented(frontVolume / 1000, design, fill)
   return {
     type: 'bandpass',
     rear: leaking(driver, [{ kind: 'chamber', volume: rearVolume / 1000, fill }], 0),
     front: leaking(driver, sections, tuning),
     tuning,
-    volume: litres,
+    volume: rearVolume + frontVolume,
     port: { ...port, side: 'front' },
     chambers: { rear: rearVolume, front: frontVolume },
   }
+}
+
+/**
+ * The litres behind the cone and before it. Where no divider decides them the response is to be symmetrical, which it
+ * is when both resonate alike: the closed chamber gets what that takes, within a third and three quarters (Fincham 1979).
+ */
+function bandpassChambers(
+  driver: Driver,
+  { volume, volumeBeyondDivider, tuningFreq }: CabinetDesign['box'],
+): [rear: number, front: number] {
+  if (volumeBeyondDivider !== undefined) return [volume, volumeBeyondDivider]
+  const raise = (tuningFreq / driver.resonance) ** 2 - 1
+  const wanted = raise > 0 ? (1000 * driver.equivalentVolume) / raise / volume : 1
+  const rear = volume * clamp(wanted, 1 / 3, 0.75)
+  return [rear, volume - rear]
 }
 
 /** The whole volume as one even line, a quarter wave long at the tuning. */

@@ -55,14 +55,14 @@ export function faces(shell: Shell): Face[] {
 /** Share of the requested volume by which a shell may be larger: driver, port and braces take about that much. */
 const FITTINGS = 0.15
 
-/** Empty when the shell holds the simulated volume and no more than the fittings fill. Both in L. */
-export function volumeWarning(inner: number, simulated: number): string {
-  const [has, needs] = [inner, simulated].map(volume => volume.toFixed(1))
-  if (inner < simulated * 0.99) {
-    return `The shell holds ${has} L inside, less than the ${needs} L that are simulated. Enlarge the box or simulate a smaller volume.`
+/** Empty when the shell holds what the design needs and no more than the fittings fill. Both in L. */
+export function volumeWarning(inner: number, needed: number): string {
+  const [has, needs] = [inner, needed].map(volume => volume.toFixed(1))
+  if (inner < needed * 0.99) {
+    return `The shell holds ${has} L inside, less than the ${needs} L of this design. Enlarge the box or simulate a smaller volume.`
   }
-  if (inner > simulated * (1 + FITTINGS)) {
-    return `The shell holds ${has} L inside, more than the ${needs} L that are simulated. Make the box smaller or simulate the volume that will really be there.`
+  if (inner > needed * (1 + FITTINGS)) {
+    return `The shell holds ${has} L inside, more than the ${needs} L of this design. Make the box smaller or simulate the volume that will really be there.`
   }
   return ''
 }

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { DriverParams } from '../../contract/simulation'
+import type { BoxType, DriverParams } from '../../contract/simulation'
 import { Refusal } from '../refusal'
 import { chamber, duct, exampleDesign } from './example-design'
 import { simulate } from './simulate'
@@ -101,6 +101,17 @@ describe('figures', () => {
     expect(at(70)).toBeGreaterThan(at(20) + 12)
     expect(at(70)).toBeGreaterThan(at(300) + 12)
     expect((metrics.chambers?.rear ?? 0) + (metrics.chambers?.front ?? 0)).toBeCloseTo(60, 1)
+  })
+
+  test('a divider decides the chambers of a bandpass box, and the shell has to hold both', () => {
+    const divided = (type: BoxType, volume: number, volumeBeyondDivider: number) =>
+      simulate(exampleDesign({ box: { type, volume, volumeBeyondDivider }, options: { damping: 'none' } }))
+    const { metrics, volumeWarning } = divided('bandpass', 22, 38)
+    expect(metrics).toMatchObject({ boxVolume: 60, chambers: { rear: 22, front: 38 } })
+    // L = c²S / (ω²V) = 171 mm, less 0.85 r at the flush end and about 0.8 r at the other: 113 to 118 mm.
+    expect(metrics.portRecommendation?.length).toBeCloseTo(11.5, 0)
+    expect(volumeWarning).toBe('')
+    expect(divided('ported', 100, 100).volumeWarning).toContain('holds 64.5 L inside, less than the 200.0 L')
   })
 
   test('a chain is simulated whatever the box type says', () => {

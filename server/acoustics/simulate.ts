@@ -9,16 +9,17 @@ import { solvedCabinet } from './solved-cabinet'
 
 /** One driver in its cabinet: every curve and figure that the window shows. Throws a `Refusal` when it can't be computed. */
 export function simulate(request: SimulateRequest): SimResult {
-  const { options: shell } = request
+  const { box, options: shell } = request
   demandDriver(request.driver)
   demandShell(shell)
   const solved = solvedCabinet(request.driver, request)
+  const needed = box.volumeBeyondDivider ? box.volume + box.volumeBeyondDivider : solved.cabinet.volume
   return {
     frequencies: Array.from(FREQUENCIES),
     ...replyCurves(solved.response),
     panelResonances: panelResonances(shell),
     material: { name: MAT_INFO[shell.material].name },
-    volumeWarning: volumeWarning(innerVolume(shell), solved.cabinet.volume),
+    volumeWarning: volumeWarning(innerVolume(shell), needed),
     metrics: metricsOf(request, solved),
   }
 }

@@ -5,7 +5,7 @@ import { chipTexts, costTexts, metricTexts } from './metric-texts'
 const FORM = {
   Fs: '40',
   Vas: '100',
-  boxVolume: '50',
+  boxVolume: '100',
   SPL1W: '97.5',
   Mms: '100',
   boxW: '500',
@@ -53,7 +53,8 @@ test('chips of a vented and of a closed box', () => {
     mQtc: 'Ql: 7',
     mPort: '⌀7cm × 8.4cm (rekomendasi — belum dikonfirmasi)',
   })
-  expect(chipTexts(result({ boxType: 'sealed', qtc: 0.71 }), form())).toMatchObject({
+  // Half of the typed litres lie behind a divider.
+  expect(chipTexts(result({ boxType: 'sealed', boxVolume: 50, qtc: 0.71 }), form())).toMatchObject({
     mFb: 'Fc: 69 Hz',
     mQtc: 'Qtc: 0.71',
     mPort: 'Sealed',

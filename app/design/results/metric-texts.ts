@@ -18,8 +18,8 @@ export const portLengthStatus = (form: Form): string =>
   tr(numberIn(form, 'portLengthMm') > 0 ? 'port_length_actual' : 'port_length_recommendation')
 
 /** Resonance of a closed box: Fs·√(Vas/V + 1), Hz */
-const closedBoxResonance = (form: Form): number =>
-  numberIn(form, 'Fs') * Math.sqrt(numberIn(form, 'Vas') / numberIn(form, 'boxVolume') + 1)
+const closedBoxResonance = (form: Form, litres: number): number =>
+  numberIn(form, 'Fs') * Math.sqrt(numberIn(form, 'Vas') / litres + 1)
 
 /** What the port chip says of boxes that are not closed for having no port. */
 const PORTLESS: Partial<Record<BoxType, string>> = {
@@ -33,7 +33,7 @@ export function chipTexts({ metrics }: SimResult, form: Form): Texts {
     mF3: `F3: ${metrics.f3} Hz`,
     mFb:
       metrics.boxType === 'sealed'
-        ? `Fc: ${closedBoxResonance(form).toFixed(0)} Hz`
+        ? `Fc: ${closedBoxResonance(form, metrics.boxVolume).toFixed(0)} Hz`
         : `Fb: ${metrics.tuningFreq} Hz`,
     mMaxSPL: `Max: ${metrics.maxSPL.toFixed(1)} dB`,
     mQtc: metrics.qtc ? `Qtc: ${metrics.qtc}` : 'Ql: 7',
@@ -67,14 +67,11 @@ export function metricTexts(result: SimResult, form: Form): Texts {
   }
 }
 
-/**
- * What the result says about single fields of the form, shown below them; empty where there is nothing to say. The
- * server compares the driver's volume with the whole shell, which says nothing about a box that is divided.
- */
-export const remarks = ({ metrics, volumeWarning }: SimResult, isDivided: boolean): Texts => ({
+/** What the result says about single fields of the form, shown below them; empty where there is nothing to say. */
+export const remarks = ({ metrics, volumeWarning }: SimResult): Texts => ({
   boxNote: interiorNote(metrics),
   alignmentNote: metrics.alignment?.note ?? '',
-  volumeNote: isDivided ? '' : (volumeWarning ?? ''),
+  volumeNote: volumeWarning ?? '',
   portNote: metrics.portRecommendation?.note ?? '',
 })
 

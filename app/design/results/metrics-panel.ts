@@ -8,7 +8,6 @@ import { numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
 import { materialOf } from '../materials'
 import { isMultiWay, simData } from '../simulation'
-import { isDivided } from '../simulation-request'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 import { findResonancePeakZ } from './impedance-peak'
 import {
@@ -37,7 +36,7 @@ function updateMetricsPanel(): void {
   if (!simData) return
   write(metricTexts(simData, g))
   write(costTexts(g))
-  write(remarks(simData, isDivided(page.CHAMBER_MODEL)))
+  write(remarks(simData))
   const isPathUnchosen = simData.metrics.boxType === 'network' && g('boxType') !== 'network'
   show('pathCountsFirst', isPathUnchosen)
   updateMatInfo()

@@ -1,7 +1,6 @@
 import type { ChamberId } from '../../../contract/chamber-model'
-import { placeOf } from '../../../core/geometry/interior/element-place'
 import type { Point, Rect } from '../../../core/geometry/outline'
-import { CHAMBER_MODEL } from '../../chambers/chamber-state'
+import { simulatedChambers } from '../../chambers/chamber-state'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
 import { fill, type Pen, stroke, traceRect } from '../../display/ink'
 import { pinLabel } from '../../display/text/label-layer'
@@ -40,20 +39,17 @@ export function drawHeatmap(ctx: Pen, sheet: Sheet): void {
 }
 
 function volumeOf(id: ChamberId): string | undefined {
-  const model = CHAMBER_MODEL
+  const model = simulatedChambers()
   const chamber = model?.valid ? model.chambers.find(chamber => chamber.id === id) : undefined
   return chamber && `${chamber.actualVb.toFixed(1)} L`
 }
 
 /** Names and litres to either side of the acoustic divider, and the chamber that a press has picked. */
 export function drawChamberBoundaryAnnotation(ctx: Pen, sheet: Sheet): void {
-  const divider = acousticDivider()
-  const split = chamberSplit(sheet, divider)
+  const split = chamberSplit(sheet, acousticDivider())
   if (!split) return
   const picked = DS.selectedChamberId
-  if (picked)
-    drawPickedChamber(ctx, sheet, picked, areaOf(picked, cavityRect(sheet), split), placeOf(divider).nz)
-
+  if (picked) drawPickedChamber(ctx, sheet, picked, split)
   drawChamberLabels(ctx, cavityRect(sheet), split)
 }
 
@@ -81,10 +77,11 @@ function areaOf(id: ChamberId, cavity: Rect, { along, at }: ChamberSplit): Rect 
     : { ...cavity, [along]: at, [size]: cavity[size] - before }
 }
 
-function drawPickedChamber(ctx: Pen, sheet: Sheet, id: ChamberId, area: Rect, dividerNz: number): void {
+function drawPickedChamber(ctx: Pen, sheet: Sheet, id: ChamberId, split: ChamberSplit): void {
+  const area = areaOf(id, cavityRect(sheet), split)
   const centre = { x: area.x + area.w / 2, y: area.y + area.h / 2 }
   if (sheet.view === 'side') {
-    const [from, to] = id === 'chamber-a' ? [0, dividerNz] : [dividerNz, 1]
+    const [from, to] = id === 'chamber-a' ? [0, split.nz] : [split.nz, 1]
     traceSideTaperedQuad(ctx, area.x, area.x + area.w, from, to, centre.y, sheet.bd, scaleOf(sheet))
   } else traceRect(ctx, area)
   fill(ctx, 'rgba(255,176,32,0.16)')

@@ -1,6 +1,8 @@
 import type { BomRequest } from '../../../contract/bom'
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { isAcousticDivider, isTransverse } from '../../../core/geometry/interior/panel-record'
+import { asItStands } from '../../../core/geometry/interior/shelf-in-plan'
+import { boxDims } from '../../design/box-dims'
 import { numberIn } from '../../design/form-values'
 import { g } from '../../shell/page-helpers'
 import { shellFigures } from '../cad-files/shell-query'
@@ -8,8 +10,10 @@ import { drawnElements } from '../drawn-cabinet'
 
 /** The upright panels that "a divider is present" doesn't tell of. */
 function shelvesOf(elements: DesignElement[]) {
-  const divider = elements.find(isAcousticDivider)
-  const others = elements.filter(element => element.type === ET.V_SHELF && element !== divider)
+  const bd = boxDims()
+  const shelves = elements.filter(({ type }) => type === ET.V_SHELF).map(shelf => asItStands(shelf, bd))
+  const divider = shelves.find(isAcousticDivider)
+  const others = shelves.filter(shelf => shelf !== divider)
   const shelvesAcross = others.filter(isTransverse).length
   return {
     dividerAcross: divider && isTransverse(divider),

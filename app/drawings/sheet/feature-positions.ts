@@ -2,6 +2,7 @@ import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { placeOf } from '../../../core/geometry/interior/element-place'
 import { isTransverse } from '../../../core/geometry/interior/panel-record'
+import { asItStands } from '../../../core/geometry/interior/shelf-in-plan'
 
 interface ListLine {
   text: string
@@ -16,7 +17,7 @@ export function featurePositions(elements: DesignElement[], bd: BoxDims, charact
     const { type, label } = element
     const { nx, nz } = placeOf(element)
     const x = Math.round(nx * bd.iW)
-    if (type === ET.V_SHELF && !isTransverse(element) && !dividers.has(x))
+    if (type === ET.V_SHELF && !isTransverse(asItStands(element, bd)) && !dividers.has(x))
       dividers.set(x, `${label || 'V-Shelf'} x=${x}mm`)
     if (type === ET.GROUP_DRIVER || type === ET.GROUP_PORT)
       depths.add(`${label || type} z=${Math.round(nz * bd.iD)}mm`)

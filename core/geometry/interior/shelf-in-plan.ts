@@ -68,8 +68,21 @@ export function endsInPlan(shelf: Shelf, size: PlanSize): [Point, Point] {
   return [turnedPoint(pivot, 0, -length / 2, radians), turnedPoint(pivot, 0, length / 2, radians)]
 }
 
-/** What rounding leaves of a width of exactly 0 or 1, mm. */
+/** What rounding leaves of two equal lengths, mm. */
 const NOISE = 1e-6
+
+/**
+ * A lateral shelf that a turn of 90° or its free ends put square across the cabinet, as the transverse shelf that it
+ * then is. Everything else stays as it is.
+ */
+export function asItStands<Element extends Shelf>(shelf: Element, size: PlanSize): Element {
+  const [a, b] = endsInPlan(shelf, size)
+  const runsAcross = Math.abs(a.y - b.y) < NOISE && Math.abs(a.x - b.x) > NOISE
+  if (isTransverse(shelf) || !runsAcross || !(size.iW > 0 && size.iD > 0)) return shelf
+  const [spanNxStart, spanNxEnd] = [a.x / size.iW, b.x / size.iW]
+  const place = { nx: (spanNxStart + spanNxEnd) / 2, nz: a.y / size.iD }
+  return { ...shelf, axis: 'transverse', angleDeg: 0, planPoints: null, ...place, spanNxStart, spanNxEnd }
+}
 
 /**
  * An end at or beyond width 0 or 1 is meant to reach the wall. Where the box grows toward the back, the wall stands up

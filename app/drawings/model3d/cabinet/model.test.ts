@@ -147,11 +147,13 @@ describe('the chambers', () => {
       'chamber-a -15.7,-8.75',
       'chamber-b -6.95,15.7',
     ])
-    expect(along(built({ cabinet, elements: [divider({ axis: 'transverse', nz: 0.25 })] }), 2)).toEqual([
-      'panel 8.2,10',
-      'chamber-a 10,18.2',
-      'chamber-b -18.2,8.2',
-    ])
+    const turned = { angleDeg: 90, spanNzStart: -0.25, spanNzEnd: 0.75 }
+    for (const across of [{ axis: 'transverse', nz: 0.25 } as const, turned])
+      expect(along(built({ cabinet, elements: [divider(across)] }), 2)).toEqual([
+        'panel 8.2,10',
+        'chamber-a 10,18.2',
+        'chamber-b -18.2,8.2',
+      ])
   })
 
   it.each([[[divider({ spanNzEnd: 0.979 })]], [[divider(), divider()]]])(
@@ -162,11 +164,20 @@ describe('the chambers', () => {
   )
 
   it('keep air on both sides of a dragged divider', () => {
-    const [lateral, transverse] = [divider(), divider({ axis: 'transverse' })]
-    for (const one of [lateral, transverse])
+    const [lateral, transverse, turned] = [
+      divider(),
+      divider({ axis: 'transverse' }),
+      divider({ angleDeg: 90 }),
+    ]
+    for (const one of [lateral, transverse, turned])
       updateDivider3DPosition(frameOf(WEDGE), one, new Vector3(-99, 0, 99))
     expect(lateral).toMatchObject({ nx: expect.closeTo(18 / 314), nz: 0.5 })
     expect(transverse).toMatchObject({ nx: 0.5, nz: expect.closeTo(18 / 364) })
+    expect(turned).toMatchObject({
+      nx: 0.5,
+      nz: expect.closeTo(18 / 364),
+      spanNzEnd: expect.closeTo(0.5 + 18 / 364),
+    })
   })
 
   it('are met by a ray before any frame, and in wireframe only the divider shows', () => {

@@ -60,7 +60,8 @@ export class CabinetModel extends Group {
   rebuildChambers({ cabinet, elements, isWireframe }: ModelDesign): void {
     clearGroupResources(this.chambers)
     if (elements && !cabinet.taperDeg) {
-      const meshes = buildChambersAndDivider3D(frameOf(cabinet), shownDivider(elements))
+      const frame = frameOf(cabinet)
+      const meshes = buildChambersAndDivider3D(frame, shownDivider(frame, elements))
       this.chambers.add(...meshes.map(mesh => finished(mesh, isWireframe)))
     }
     // A ray may be cast before the next frame has done this.

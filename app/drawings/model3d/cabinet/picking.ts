@@ -1,5 +1,5 @@
 import { type Camera, Plane, Raycaster, Vector2, Vector3 } from 'three'
-import { CHAMBER_MODEL } from '../../../chambers/chamber-state'
+import { simulatedChambers } from '../../../chambers/chamber-state'
 import { hasLeft, pointOn } from '../../../display/pointer'
 import { chamberReadout } from './chamber-readout'
 import type { CabinetModel } from './model'
@@ -58,7 +58,7 @@ export function listenForPicks(
     const probe = nearestMarked(event, 'chamberId')
     label.hidden = !probe
     if (!probe) return
-    label.textContent = chamberReadout(probe.userData.chamberId, CHAMBER_MODEL)
+    label.textContent = chamberReadout(probe.userData.chamberId, simulatedChambers())
     // The panel would cut off what passes its edge.
     const left = Math.min(event.offsetX + 12, canvas.clientWidth - label.offsetWidth - 4)
     label.style.left = `${Math.max(0, left)}px`

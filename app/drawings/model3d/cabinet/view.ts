@@ -45,9 +45,10 @@ export function openCabinetView(
 
   function moveTo(point: Vector3): void {
     const design = presentDesign(isWireframe())
-    const divider = shownDivider(design.elements ?? [])
+    const frame = frameOf(design.cabinet)
+    const divider = shownDivider(frame, design.elements ?? [])
     if (!divider) return
-    updateDivider3DPosition(frameOf(design.cabinet), divider, point)
+    updateDivider3DPosition(frame, divider, point)
     model.rebuildChambers(design)
     page.schedDragRedraw?.()
     page.schedSimWithElements?.()

@@ -7,17 +7,23 @@ import {
   isTransverse,
   thicknessOf,
 } from '../../../../../core/geometry/interior/panel-record'
+import { asItStands } from '../../../../../core/geometry/interior/shelf-in-plan'
 import { spansFully } from '../../../../chambers/dividers'
+import { nudged } from '../../../../designer/edits/shelf-shape'
 import type { Frame } from '../../frame'
 import { box, buildQuadPrism, type Triple } from '../../solids'
 import { MATERIALS } from './materials'
 import { wedgeSlice } from './shell'
 
+const standing = ({ w, d, T }: Frame, divider: DesignElement) =>
+  asItStands(divider, { iW: 2 * (w - T), iD: 2 * (d - T) })
+
 /** The one element of the designer that has a 3-D form: an only divider that is a whole wall. */
-export function shownDivider(elements: DesignElement[]): DesignElement | undefined {
+export function shownDivider(frame: Frame, elements: DesignElement[]): DesignElement | undefined {
   const [divider, another] = elements.filter(isAcousticDivider)
   if (!divider || another) return undefined
-  const isWhole = spansFully(divider, 'y') && spansFully(divider, isTransverse(divider) ? 'x' : 'z')
+  const wall = standing(frame, divider)
+  const isWhole = spansFully(wall, 'y') && spansFully(wall, isTransverse(wall) ? 'x' : 'z')
   return isWhole ? divider : undefined
 }
 
@@ -48,7 +54,8 @@ const travelOf = ({ T, w, d }: Frame, divider?: DesignElement) =>
     : ({ axis: 'x', share: 'nx', from: -(w - T), slice: buildXSpanPrism } as const)
 
 /** The divider's panel, marked `isDivider`, and for each chamber an unseen probe, marked with its `chamberId`. */
-export function buildChambersAndDivider3D(frame: Frame, divider?: DesignElement): Mesh[] {
+export function buildChambersAndDivider3D(frame: Frame, shelf?: DesignElement): Mesh[] {
+  const divider = shelf && standing(frame, shelf)
   const { share, from, slice } = travelOf(frame, divider)
   const between = (a: number, b: number, material: Material, userData: object) =>
     Object.assign(slice(frame, Math.min(a, b), Math.max(a, b), material), { userData, castShadow: false })
@@ -67,9 +74,12 @@ export function buildChambersAndDivider3D(frame: Frame, divider?: DesignElement)
 
 /** Moves a divider to a point of the frame, but no nearer to a wall than it is thick: air stays on both sides. */
 export function updateDivider3DPosition(frame: Frame, divider: DesignElement, point: Vector3): void {
-  const { axis, share, from } = travelOf(frame, divider)
+  const wall = standing(frame, divider)
+  const { axis, share, from } = travelOf(frame, wall)
   if (!from) return
   const reach = Math.abs(from) - thicknessOf(divider) / 10
   const middle = Math.max(-reach, Math.min(reach, point[axis]))
-  divider[share] = (1 - middle / from) / 2
+  const place = (1 - middle / from) / 2
+  if (wall === divider) divider[share] = place
+  else Object.assign(divider, nudged(divider, 0, place - wall.nz))
 }
