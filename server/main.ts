@@ -6,11 +6,11 @@ import { assistantRoutes } from './assistant/assistant-routes'
 import { bomRoutes } from './bom/bom-routes'
 import { cadRoutes } from './cad/cad-routes'
 import { openDoor } from './door'
-import { settingsFrom } from './settings'
+import { commandSettings } from './settings'
 import { settingsRoutes } from './settings-routes'
 import { vizRoutes } from './viz/viz-routes'
 
-const settings = settingsFrom(process.env)
+const settings = commandSettings()
 const app = await openDoor({
   releaseServiceOrigin: settings.releaseService && new URL(settings.releaseService).origin,
 })

@@ -71,12 +71,24 @@ export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
   }
 }
 
+/** Of this command's environment. A wrong one ends the command with one line that names it. */
+export function commandSettings(): Settings {
+  try {
+    return settingsFrom(process.env)
+  } catch (error) {
+    console.error((error as Error).message)
+    process.exit(1)
+  }
+}
+
 /** "10.0.0.7:5000", "rack.local:5000" or "[fe80::1]:5000" */
 function deviceAddress(text: string | undefined): TcpAddress | undefined {
   if (!text) return undefined
   const [, bracketed, plain, digits] = /^(?:\[(.+)\]|([^\s:/]+)):(\d+)$/.exec(text) ?? []
   const port = Number(digits)
   // Without the text itself: it may be the secret, set under the wrong name.
-  if (!(port >= 1 && port <= 65535)) throw new Error('QUORSEL_VIZ_DEVICE should be host:port.')
+  if (!(port >= 1 && port <= 65535)) {
+    throw new Error('QUORSEL_VIZ_DEVICE should be host:port, such as 127.0.0.1:8440.')
+  }
   return { host: bracketed ?? plain, port }
 }
