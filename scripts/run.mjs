@@ -1,6 +1,7 @@
 // The one file that runs before anything is installed: plain JavaScript, Node's own modules only.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:net'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -21,6 +22,22 @@ function checkNode() {
   const firstMinor = { 20: 19, 22: 12 }[major] ?? (major > 22 ? 0 : Infinity)
   if (minor >= firstMinor) return
   console.error(`Quorsel Studio needs Node.js 20.19, 22.12 or newer; this is ${process.versions.node}.`)
+  process.exit(1)
+}
+
+/** Asked first: installing and building would take away files that a running workstation still serves. */
+async function checkPort() {
+  const port = process.env.PORT || 8420
+  const probe = createServer()
+  const isTaken = await new Promise(answer => {
+    probe.once('error', ({ code }) => answer(code === 'EADDRINUSE'))
+    probe.listen({ host: '127.0.0.1', port }, () => probe.close(() => answer(false)))
+  }).catch(() => false) // no port number at all: the server says so
+  if (!isTaken) return
+  console.error(
+    `Port ${port} is in use: the workstation may be running already, at http://127.0.0.1:${port}/. ` +
+      'For another port: PORT=8430 npm start',
+  )
   process.exit(1)
 }
 
@@ -139,6 +156,7 @@ function test(only) {
 
 const [command, ...rest] = process.argv.slice(2)
 checkNode()
+if (command === 'start') await checkPort()
 install()
 if (command === 'start') {
   build()
