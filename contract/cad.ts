@@ -44,8 +44,12 @@ export const Partition = v.object({
   id: numberOr(0),
   label: text,
   nx: numberOr(0.5),
+  ny: numberOr(0.5),
   nz: numberOr(0.5),
   thickMm: numberOr(0),
+  /** An "acoustic_divider" parts two chambers, and one that the window placed itself two driver groups. */
+  role: text,
+  mwAutoDivider: v.nullish(v.boolean('should be true or false'), false),
   /** "transverse" stands across the depth; any other shelf runs from front to back. */
   axis: text,
   /** Turn in plan of a shelf that runs from front to back. */

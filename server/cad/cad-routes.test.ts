@@ -197,6 +197,8 @@ test('partitions fit into a cabinet whose back is lower or narrower', async () =
   expect(heights[0][1]).toBeCloseTo(back, 0)
   // The shelf at the back leans against nothing: its front face is the higher one.
   expect(heights[1][0]).toBeCloseTo(clear(355), 0)
+  expect(wedge.panels.map(({ layer }) => layer)).toEqual(['CUT', 'CUT_MITRED'])
+  expect(wedge.texts.slice(-2)).toEqual(['bottom edge mitred 4 deg', 'top edge mitred 4 deg'])
 
   const tapered = await drawingOf('internal-panels-dxf', {
     elements: [across, brace],
@@ -206,6 +208,37 @@ test('partitions fit into a cabinet whose back is lower or narrower', async () =
   const narrowed = (z: number) => clear(z) - 250
   expect(tapered.panels[1].outline.map(([x]) => x).sort((a, b) => a - b)[3]).toBeCloseTo(narrowed(0), 0)
   expect(tapered.panels[1].outline).toHaveLength(4)
+})
+
+// A floor monitor, 410 × 370 mm inside at the side; its lids close by 0.35 mm per mm of depth, 198.9 mm off the middle
+// at the baffle. Of a brace 125 mm off the middle the inner face lies 116 mm off it, and the outer one 134 mm.
+test.each([
+  ['closes toward the back', 35, 330 / 410, 236.7, 'back edge mitred 70.7 deg, or square and 52 mm shorter'],
+  ['the same way up and down', 35, 80 / 410, 236.7, 'back edge mitred 70.7 deg, or square and 52 mm shorter'],
+  ['leaves the middle free', 35, 0.5, 370, undefined],
+  // 225 mm off the middle: above the ceiling at the baffle, 209.4 mm, but not further back.
+  ['opens toward the back', -35, 430 / 410, 351, 'front edge mitred 70.7 deg, or square and 52 mm shorter'],
+])('a brace in a wedge that %s ends at the sloping lids', async (_, tiltDeg, ny, depth, mitre) => {
+  const { panels, texts } = await drawingOf('internal-panels-dxf', {
+    elements: [{ type: 'h_brace', id: 3, ny }],
+    iW: 530,
+    iH: 410,
+    iD: 370,
+    taper: { T: 15, tiltDeg },
+  })
+  expect(panels[0].outline.toSorted()).toEqual(rectangle(530, depth).toSorted())
+  expect(texts[2]).toBe(mitre)
+})
+
+test('a divider with a hole says that it is simulated without one', async () => {
+  const drilled = { ...shelf, holes: [{ nx: 0.5, ny: 0.5 }] }
+  const labelsOf = async (element: object) =>
+    (await drawingOf('internal-panels-dxf', { elements: [element], ...cavity })).texts.slice(2)
+  const airtight = ['simulated airtight, as if it had no hole']
+  expect(await labelsOf({ ...drilled, role: 'acoustic_divider' })).toEqual(airtight)
+  expect(await labelsOf({ ...drilled, axis: 'transverse', mwAutoDivider: true })).toEqual(airtight)
+  expect(await labelsOf({ ...shelf, role: 'acoustic_divider' })).toEqual([])
+  expect(await labelsOf(drilled)).toEqual([])
 })
 
 test('in a cabinet that widens toward the back, an end at the full width reaches the wall', async () => {

@@ -1,5 +1,6 @@
 import type { DesignElement, SidePoint } from '../../../contract/design-element'
-import { clamp } from '../../numbers'
+import { clamp, toTenth } from '../../numbers'
+import { toDegrees } from '../angles'
 import { boundsOf, cutOff, depthInside, type Edge, type Point } from '../outline'
 import type { Cavity } from './cavity'
 import { between, type Span, spanOf } from './element-place'
@@ -50,7 +51,16 @@ function standingPanel(shelf: Panel, cavity: Cavity): ShelfCut {
   })
   const lower = [from, to].map(x => corner(x, low, Math.min))
   const upper = [to, from].map(x => corner(x, high, Math.max))
-  return { line, outline: [...lower, ...upper], edgesAt, mitres: fit.mitres }
+  const bevels = [...(low <= 0 ? ['bottom'] : []), ...(high >= 1 ? ['top'] : [])].flatMap(edge =>
+    bevelOf(edge, cavity, line),
+  )
+  return { line, outline: [...lower, ...upper], edgesAt, mitres: [...fit.mitres, ...bevels] }
+}
+
+/** Floor and ceiling of a wedge slope alike, and so does the edge of a shelf that stands across the slope. */
+function bevelOf(edge: string, { lids: [lid] }: Cavity, { along }: PlanLine): string[] {
+  const angle = toTenth(toDegrees(Math.asin(Math.abs((lid.x * along.x) / Math.hypot(lid.x, lid.y)))))
+  return angle > 0 ? [`${edge} edge mitred ${angle} deg`] : []
 }
 
 /** A shelf whose four corners were moved one by one: as the side sheet shows it, less what lies in a wall. */
