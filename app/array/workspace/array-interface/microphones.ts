@@ -1,11 +1,11 @@
 import { given } from '../../../../core/given'
 import { rounded } from '../../../../core/numbers'
 import type { ArrayMic } from '../../model/array-project'
-import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
+import { activeElements, earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
 import { bandFreqs, predict } from '../../model/prediction/prediction'
 import type { Vector } from '../../model/vectors'
 import { demandPlaces } from '../../model/venue-limits'
-import { acousticScene, audibleSpeakers, ELS } from '../active-speakers'
+import { acousticScene, audibleSpeakers } from '../active-speakers'
 import { findMic } from '../find-by-name'
 import { nextId, P, save } from '../project-store'
 import { redraw } from '../redraw'
@@ -18,16 +18,20 @@ interface MicSummary {
   x: number
   y: number
   z: number
-  /** dB SPL of what the newest coverage map heard; −Infinity when nothing sounds. */
+  /** dB SPL; −Infinity when nothing sounds. */
   levelAt1kHz_coherent_dB: number
   levelAt1kHz_power_dB: number
   /** The direct sound that arrives first, whichever speaker it comes from; null in a silent venue. */
   nearestArrival: { speaker: string; distanceM: number; arrivalMs: number; elementIndex: number } | null
 }
 
-export function micSummary({ name, x, y, z }: ArrayMic): MicSummary {
+/** The map follows an edit later, so this hears the speakers as they are and not as the map began with them. */
+export function micSummary(
+  { name, x, y, z }: ArrayMic,
+  elements = activeElements(acousticScene()),
+): MicSummary {
   const level = (coherent: boolean) =>
-    rounded(predict([x, y, z], bandFreqs('1000', 5), coherent, ELS, { walls: P.walls }), 1)
+    rounded(predict([x, y, z], bandFreqs('1000', 5), coherent, elements, { walls: P.walls }), 1)
   return {
     name,
     x,

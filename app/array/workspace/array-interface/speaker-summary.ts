@@ -1,6 +1,7 @@
 import type { ArraySpeaker, PerCabinet } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
+import { cabinetsOf } from '../../model/venue-limits'
 
 /** A speaker, or one cabinet of a sub group, as callers outside the workspace see it. m, degrees, dB, ms. */
 export interface SpeakerSummary {
@@ -45,7 +46,7 @@ export function speakerSummary(speaker: ArraySpeaker | SubgridUnit): SpeakerSumm
     delayMs: s.delay,
     polarityInverted: Boolean(s.pol),
     muted: Boolean(s.mute),
-    elementCount: s.n || 1,
+    elementCount: cabinetsOf(s, model?.kind !== 'point'),
     splaysDeg: [...(s.splays ?? [])],
     elementGainDb: [...(s.elementGainDb ?? [])],
     elementMuted: [...(s.elementMuted ?? [])],
@@ -57,5 +58,5 @@ export function speakerSummary(speaker: ArraySpeaker | SubgridUnit): SpeakerSumm
 /** What a cabinet doesn't have of its own is its group's. */
 const asSpeaker = ({ group, name, x, y, z, delay, pol }: SubgridUnit): ArraySpeaker => ({
   ...group,
-  ...{ name, x, y, z, delay, pol, n: 1, splays: [] },
+  ...{ name, x, y, z, delay, pol, n: 1, splays: [], subgrid: undefined },
 })

@@ -171,6 +171,24 @@ test('a sub group moves with its cabinets, and tells what it does not hear', () 
   expect(setSpeaker({ name: 'Grup', delayMs: 5 }).warnings[0]).toContain('"Grup #1"')
 })
 
+test.each([
+  ['Grup', 3, 'elementCount, splaysDeg tidak diterapkan: hanya berlaku untuk line array.'],
+  ['Sub kiri', 1, 'elementCount, splaysDeg tidak diterapkan: hanya berlaku untuk line array.'],
+  ['Grup #2', 1, 'elementCount, splaysDeg tidak diterapkan: diatur pada grup "Grup", bukan per kabinet.'],
+])('%s keeps its %d cabinets, and says so', (name, cabinets, warning) => {
+  const before = structuredClone(P.spk)
+  const { speaker, warnings } = setSpeaker({ name, elementCount: 8, splaysDeg: [1] })
+  expect([speaker.elementCount, warnings]).toEqual([cabinets, [warning]])
+  expect(P.spk).toEqual(before)
+})
+
+test('a microphone hears the speakers as they are, not as the last map did', () => {
+  const heard = () => setMic({ name: 'Depan' }).mic.levelAt1kHz_coherent_dB
+  const loud = heard()
+  for (const speaker of P.spk) speaker.gain -= 6
+  expect(heard()).toBeCloseTo(loud - 6, 6)
+})
+
 test('single cabinets are trimmed, muted and delayed', () => {
   expect(setElement({ name: 'Array kiri', elementIndex: 7.4, gainDb: -3 })).toMatchObject({
     elementIndex: 7,

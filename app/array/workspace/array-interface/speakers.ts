@@ -91,11 +91,24 @@ function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
     speaker.n = 1
     speaker.splays ??= []
   }
+  const isGroup = isSubGroup(speaker)
+  if (isGroup || MODELS.get(speaker.model)?.kind !== 'array') {
+    return [
+      ...unused(options, OF_LINE_ARRAYS, 'hanya berlaku untuk line array'),
+      ...(isGroup && (changes.delay ?? changes.pol) !== undefined ? [unheard(speaker)] : []),
+    ]
+  }
   if (options.elementCount !== undefined) setCabinetCount(speaker, options.elementCount)
-  return [
-    ...(options.splaysDeg ? setSplays(speaker, options.splaysDeg) : []),
-    ...(isSubGroup(speaker) && (changes.delay ?? changes.pol) !== undefined ? [unheard(speaker)] : []),
-  ]
+  return options.splaysDeg ? setSplays(speaker, options.splaysDeg) : []
+}
+
+const OF_LINE_ARRAYS = ['elementCount', 'splaysDeg'] as const
+const OF_GROUPS = ['model', 'azimuthDeg', 'tiltDeg', 'gainDb', 'muted', ...OF_LINE_ARRAYS] as const
+
+/** A warning that names those of the options that were given for nothing. */
+function unused(options: SpeakerOptions, names: readonly (keyof SpeakerOptions)[], why: string): string[] {
+  const given = names.filter(name => options[name] !== undefined)
+  return given.length ? [`${given.join(', ')} tidak diterapkan: ${why}.`] : []
 }
 
 const unheard = ({ name }: ArraySpeaker) =>
@@ -120,7 +133,7 @@ function moveCabinet(unit: SubgridUnit, options: SpeakerOptions): string[] {
   }
   const { x, z, delay, pol } = settings(options)
   Object.assign(unit, given({ x, z, delay, pol }))
-  return []
+  return unused(options, OF_GROUPS, `diatur pada grup "${unit.group.name}", bukan per kabinet`)
 }
 
 export function addSpeaker(options: SpeakerOptions & { model: string }): SpeakerSummary {

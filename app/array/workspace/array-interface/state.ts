@@ -1,5 +1,7 @@
 import { jsonCopy } from '../../../../core/json-copy'
 import type { ArrayProject, ArrayTrace } from '../../model/array-project'
+import { activeElements } from '../../model/prediction/elements'
+import { acousticScene } from '../active-speakers'
 import { scaleTop } from '../maps/coverage-maps'
 import { chosen } from '../maps/map-bar'
 import { P } from '../project-store'
@@ -11,11 +13,11 @@ const NOTE =
   'dan hanya tersimpan di penyimpanan lokal browser.'
 
 /** The whole workspace as the assistant reads it. */
-export const getState = () => ({
+export const getState = (elements = activeElements(acousticScene())) => ({
   room: { ...P.room },
   audience: { ...P.aud },
   speakers: P.spk.map(speakerSummary),
-  mics: P.mic.map(micSummary),
+  mics: P.mic.map(mic => micSummary(mic, elements)),
   coverageScaleTopDb: scaleTop,
   lastComputedBand: chosen('band'),
   lastComputedMode: chosen('mode'),
