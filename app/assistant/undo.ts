@@ -1,4 +1,4 @@
-import { isNonMutatingAiTool } from '../../contract/assistant/tools'
+import { changesVenue, isNonMutatingAiTool } from '../../contract/assistant/tools'
 import { jsonCopy } from '../../core/json-copy'
 import { applyLoadedProject } from '../project/open-project'
 import type { ProjectFile } from '../project/project-file'
@@ -12,16 +12,25 @@ const AI_UNDO_STACK_MAX = 20
 
 /** The project before each changing tool call, newest last. */
 let snapshots: ProjectFile[] = []
+/** Those before a change of the venue, which no project holds. */
+const beforeVenueChanges = new WeakSet<ProjectFile>()
 
 const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
 
-/** A snapshot that fails doesn't stop the tool. */
-export function pushAiUndoSnapshot(): void {
+/** All that the tools can change of the cabinet. */
+export function projectSnapshot(): ProjectFile {
+  const project = serializeProjectState()
+  // The tools write these two as well, and no project file keeps them.
+  Object.assign(project.fields, { basketIn: g('basketIn'), driverPreset: g('driverPreset') })
+  return jsonCopy(project)
+}
+
+/** For a call of this tool. A snapshot that fails doesn't stop it. */
+export function pushAiUndoSnapshot(tool = ''): void {
   try {
-    const project = serializeProjectState()
-    // The tools write these two as well, and no project file keeps them.
-    Object.assign(project.fields, { basketIn: g('basketIn'), driverPreset: g('driverPreset') })
-    snapshots.push(jsonCopy(project))
+    const snapshot = projectSnapshot()
+    if (changesVenue(tool)) beforeVenueChanges.add(snapshot)
+    snapshots.push(snapshot)
     if (snapshots.length > AI_UNDO_STACK_MAX) snapshots.shift()
   } catch (error) {
     console.warn('AI undo snapshot failed:', error)
@@ -34,6 +43,11 @@ export async function restoreAiUndoSnapshot(): Promise<string> {
   // Taken off at once, so that a double click goes back two steps.
   const snapshot = snapshots.pop()
   if (!snapshot) throw new Error(tr('ai_no_changes_to_undo'))
+  if (beforeVenueChanges.has(snapshot)) {
+    refreshAiUndoButton()
+    // Opening it would take back nothing but what the user has done since.
+    throw new Error(tr('ai_venue_stays'))
+  }
   const place = snapshots.length
   const accepted = await applyLoadedProject(
     new Blob([JSON.stringify(snapshot)], { type: 'application/json' }),

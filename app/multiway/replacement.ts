@@ -5,7 +5,7 @@ import { driverGroups, identifyGroups, replaceDriverGroups } from './groups/driv
 import { completeGroups, type ResentGroup } from './groups/resent-groups'
 import { tickMultiWay } from './mode'
 import { toggleMultiWayMode } from './mode-switch'
-import { simulateMultiway } from './simulation'
+import { simulateUntilAccepted } from './simulation'
 
 /**
  * The assistant's way to change the design: it sends all groups at once. Waits for their simulation, so that the
@@ -19,9 +19,7 @@ export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> 
   toggleMultiWayMode()
   sendGroupCrossovers()
   try {
-    // The timer of an earlier edit may overtake the request, and the caller would read the former cabinet.
-    let result = await simulateMultiway()
-    while (result === null) result = await simulateMultiway()
+    await simulateUntilAccepted()
   } catch (error) {
     return (
       `Multi-way system GAGAL disimulasikan (grup tersimpan tapi TIDAK berlaku): ${messageOf(error)}. ` +

@@ -92,6 +92,11 @@ export async function simulateMultiway(): Promise<MultiwayResult | null | undefi
   }
 }
 
+/** The same for who needs their result: the timer of an earlier edit may overtake the request. */
+export async function simulateUntilAccepted(): Promise<void> {
+  while ((await simulateMultiway()) === null);
+}
+
 function accept(result: MultiwayResult): void {
   stored.result = result
   stored.status = 'current'

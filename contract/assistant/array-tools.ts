@@ -11,11 +11,10 @@ import {
   numberOrText,
   text,
 } from './argument-kinds'
-import { changing, nonMutating } from './tool'
+import { changingVenue, nonMutating } from './tool'
 
-/** The Array workspace is stored apart from the cabinet project, and has an undo of its own. */
 export const changingArray = <Entries extends v.ObjectEntries>(description: string, entries: Entries) =>
-  changing(`${description} undo_last_change does not take this back.`, entries)
+  changingVenue(`${description} undo_last_change does not take this back.`, entries)
 
 /** The built-in models. A design file may bring others, and the refusal of a key lists them all. */
 export const MODEL_KEYS = {
@@ -48,7 +47,7 @@ const speaker = {
   delayMs: figure('ms'),
   polarityInverted: flag('True inverts.'),
   muted: flag('True silences.'),
-  elementCount: figure('Cabinets of a line array, at least 1.'),
+  elementCount: figure('Cabinets of a line array, at least 1. Any other speaker keeps its count.'),
   splaysDeg: list(aNumber, 'Degrees between cabinets from the top, 0 to 10 each; elementCount − 1 of them.'),
 }
 
@@ -62,7 +61,7 @@ const PolarPoint = aRecord({
 
 export const ARRAY_TOOLS = {
   get_array3d_state: nonMutating(
-    "The venue of the Array workspace: room, audience, speakers and microphones with their predicted levels, in m, degrees, dB and ms. It is not in the turn's snapshot.",
+    "The venue of the Array workspace: room, audience, speakers and microphones with their predicted levels, in m, degrees, dB and ms. coverageScaleTopDb is that of the last map, which follows an edit later. It is not in the turn's snapshot.",
     {},
   ),
   set_array_speaker: changingArray(

@@ -17,6 +17,11 @@ export const DRIVER_FIGURES = {
 
 export const COMPLIANCE = 'Compliance, mm/N'
 
+/** As users read it under the form and the assistant with its tools. */
+export const LEADING_FIGURES =
+  'Fs, Qes, Qms, Vas, Re and Sd lead the simulation; Qts, Bl, Mms and Cms follow from them.'
+export const FOLLOWING_FIGURES = ['Qts', 'Bl', 'Mms', 'Cms']
+
 /** One argument per figure. */
 export const driverArguments = <Schema>(kind: (description: string) => Schema) =>
   Object.fromEntries(

@@ -1,7 +1,7 @@
 import * as v from 'valibot'
 import { BoxType, Shell, SimulateRequest } from '../simulation'
 import { aNumber, aText, choice, figure, list, needed, neededList, text } from './argument-kinds'
-import { COMPLIANCE, DRIVER_FIGURES } from './driver-figures'
+import { COMPLIANCE, DRIVER_FIGURES, LEADING_FIGURES } from './driver-figures'
 import { Segment } from './segment-arguments'
 import { changing } from './tool'
 
@@ -55,7 +55,7 @@ const everyField = Object.entries(FORM_FIELDS).map(([id, meaning]) => {
 
 export const FORM_TOOLS = {
   set_driver_param: changing(
-    'Writes one field of the single-driver form. Takes Mms in g, Xmax in mm and Sd in cm², not the kg, m and m² that get_design_state reports.',
+    `Writes one field of the single-driver form. Takes Mms in g, Xmax in mm and Sd in cm², not the kg, m and m² that get_design_state reports. ${LEADING_FIGURES}`,
     {
       param: needed(choice(Object.keys(FORM_FIELDS), everyField.join('. ')), ''),
       value: needed(

@@ -13,7 +13,7 @@ import {
   text,
   unchecked,
 } from './argument-kinds'
-import { driverArguments } from './driver-figures'
+import { driverArguments, LEADING_FIGURES } from './driver-figures'
 import { Segment } from './segment-arguments'
 
 // Numbers may be text here: project files hold some that way, and the groups are resent as they were reported.
@@ -58,7 +58,13 @@ export const Group = aRecord({
   quantity: numberOrText('Number of identical drivers.'),
   wiring: choice(['parallel', 'series'], 'Of these drivers.'),
   driver: needed(
-    readWith(ifRecord, record(driverArguments(numberOrText), 'All 13 figures are needed, in g, mm and cm².')),
+    readWith(
+      ifRecord,
+      record(
+        driverArguments(numberOrText),
+        `All 13 figures are needed, in g, mm and cm². ${LEADING_FIGURES}`,
+      ),
+    ),
     null,
   ),
   boxType: choice(['sealed', 'ported', 'network'], 'Of its sub-box. "network" comes from older files only.'),
@@ -69,6 +75,9 @@ export const Group = aRecord({
   crossoverOrder: numberOrText('Linkwitz-Riley order, 2 or 4.'),
   polarity: orAbsent(choice(['normal', 'inverted'], 'Normal when left out.')),
   ...place("The group's centre"),
+  lateralOffset: numberOrText(
+    "The group's centre: mm to the right of the baffle's centre line. 0 or left out is no place but the automatic one, beside the other groups. To centre a group, send 0.1.",
+  ),
   delayMs: numberOrText('ms'),
   gainDb: orAbsent(figure('dB')),
   mute: orAbsent(flag('A muted group is left out of the sum.')),

@@ -11,7 +11,7 @@ import {
   record,
   text,
 } from './argument-kinds'
-import { COMPLIANCE, driverArguments } from './driver-figures'
+import { COMPLIANCE, driverArguments, LEADING_FIGURES } from './driver-figures'
 import { fieldChoice, fieldFigure } from './form-tools'
 import { Group, ifList, isRecord } from './group-arguments'
 import { Segment } from './segment-arguments'
@@ -61,7 +61,7 @@ export const GROUP_TOOLS = {
       groups: readWith(ifList, groups(`A whole multi-way system. ${HYPOTHETICAL}`)),
       driverOverrides: record(
         { ...driverArguments(figure), Cms: figure(COMPLIANCE) },
-        'In g, mm and cm², unlike get_design_state.',
+        `In g, mm and cm², unlike get_design_state. ${LEADING_FIGURES}`,
       ),
       boxOverrides: record(
         {

@@ -19,7 +19,7 @@ export const AI_TOOLS = {
   ...ARRAY_TOOLS,
   ...SUB_TOOLS,
   undo_last_change: nonMutating(
-    'Puts the cabinet project back to where it was before the newest changing tool call, one call per undo, 20 at most. Hand edits made since are lost with it. It does not reach the Array workspace: a call of an Array or sub tool uses up an undo step and stays in effect.',
+    'Puts the cabinet project back to where it was before the newest changing tool call, one call per undo, 20 at most. Hand edits made since are lost with it. It does not reach the Array workspace: a call of an Array or sub tool uses up an undo step and stays in effect, and only the user can take it back there.',
     {},
   ),
 }
@@ -30,6 +30,9 @@ export type ToolName = keyof typeof AI_TOOLS
 export type ArgumentsOf<Name extends ToolName> = v.InferOutput<(typeof AI_TOOLS)[Name]['parameters']>
 
 export const isToolName = (name: string): name is ToolName => Object.hasOwn(AI_TOOLS, name)
+
+/** Of these changes an undo of the cabinet project knows nothing. */
+export const changesVenue = (name: string): boolean => isToolName(name) && AI_TOOLS[name].changes === 'venue'
 
 /** A name that no tool answers to counts as changing. */
 export const isNonMutatingAiTool = (name: string): boolean => isToolName(name) && !AI_TOOLS[name].changes

@@ -55,6 +55,22 @@ test('without a key a chip is answered from the local articles', async () => {
   expect(provider.requests).toEqual([])
 })
 
+test('"Generate from Prompt" asks the assistant, and a blank prompt nothing', async () => {
+  provider.script()
+  await window.evaluate("switchView('designer')")
+  const generate = window.getByRole('button', { name: 'Generate from Prompt' })
+  await window.locator('#quickPrompt').fill('  ')
+  await generate.click()
+  await window.locator('#quickPrompt').fill(' Subwoofer 12 inch, 35 Hz ')
+  await generate.click()
+  await expect.poll(async () => (await bubbles()).slice(1)).toEqual(['Subwoofer 12 inch, 35 Hz', 'OK'])
+  expect(await window.locator('#view-ai').isVisible()).toBe(true)
+  expect(await field('quickPrompt')).toBe('')
+  expect(provider.requests.map(({ body }) => body.messages.at(-1)?.content)).toEqual([
+    'Subwoofer 12 inch, 35 Hz',
+  ])
+})
+
 test('a typed request changes the design, reads its new result, and the button takes it back', async () => {
   const before = await window.evaluate<number>('simData.metrics.f3')
   provider.script(
@@ -160,6 +176,31 @@ test("a design that can't be simulated doesn't pass for one with the former resu
   for (const answer of answers) expect(answer).toContain('GAGAL disimulasikan')
 })
 
+test('what a tool did not do stands behind no tick, and is said', async () => {
+  const volume = Number(await field('boxVolume'))
+  const answers = await results(
+    ['delete_designer_element', { id: 999 }],
+    ['set_box', { volume }],
+    ['set_array_room', {}],
+    ['simulate_whatif', { boxOverrides: { volume: -1 } }],
+    ['set_driver_groups', { groups: [{ ...groups[0], volume: -1 }] }],
+  )
+  for (const answer of answers.slice(0, 3)) expect(answer).toContain('(Tidak ada yang berubah.)')
+  expect(answers[4]).toMatch(/^Multi-way system GAGAL/)
+  expect((await bubbles()).at(-2)).not.toContain('✓')
+})
+
+test('↩ leaves the venue to its own undo, and the cabinet as the user has made it since', async () => {
+  await results(['set_array_speaker', { name: 'Array kiri', gainDb: -3 }])
+  await window.evaluate("switchView('designer')")
+  await window.locator('#Fs').fill('55')
+  await window.evaluate("switchView('ai')")
+  await window.locator('#aiUndoBtn').click()
+  await expect.poll(() => window.locator('#toast').textContent()).toMatch(/^⚠ .*Undo di view Array/)
+  expect(await field('Fs')).toBe('55')
+  expect(await window.evaluate('[Array3D.getState().speakers[0].gainDb, Array3D.undo()]')).toEqual([-3, true])
+})
+
 test('a divider that the chamber model accepts is reported as dividing the box', async () => {
   await window.evaluate("DS.elements[0].chamberId = 'chamber-a'")
   const [, added] = await results(
@@ -187,6 +228,20 @@ test('a reply grows line by line, and a failure replaces all of it', async () =>
   expect(await window.locator('.chat-bubble').last().innerHTML()).toBe(
     '<strong>A</strong><br><br>B <em>c</em><br>',
   )
+})
+
+test('a reply that comes while another view is shown is in sight on return', async () => {
+  await turn({ text: Array(60).fill('Baris').join('\n') })
+  await window.evaluate("switchView('designer')")
+  await turn({ text: 'Terbaru' })
+  await window.evaluate("switchView('ai')")
+  const newest = window.locator('.chat-bubble', { hasText: 'Terbaru' })
+  const distance = () =>
+    newest.evaluate(bubble => {
+      const [row, pane] = [bubble, bubble.closest('#chatMsgs')!].map(part => part.getBoundingClientRect())
+      return [row.top >= pane.top, row.bottom <= pane.bottom]
+    })
+  await expect.poll(distance).toEqual([true, true])
 })
 
 test('a turn makes the limit plus one requests, cut replies included', async () => {
@@ -267,6 +322,7 @@ const ROADS: Record<string, Step[]> = {
     ['list_driver_presets', {}, '"bc_10cl51":{"Fs":60'],
     ['simulate_whatif', { groups: [] }, /F3: (\d+) Hz → \1 Hz \(\+0 Hz\).*Qtc: 0.000 → 0.000 \(\+0.000\)/s],
     ['simulate_whatif', { driverOverrides: { Mms: 85 }, boxOverrides: { type: 'sealed', volume: 30 } }, /Qtc: 0.000 → 0.7.*→ 30.0 L \(-/s],
+    ['simulate_whatif', { driverOverrides: { Mms: 125 } }, /\(\+0 Hz\).*⚠ Fs, Qes, Qms, Vas, Re and Sd lead/s],
     ['simulate_whatif', { boxOverrides: { volume: -1 } }, /^What-if simulation gagal: /],
     ['load_driver_preset', { presetKey: 'jbl_2206h' }, 'Driver preset dimuat: JBL 2206H'],
     ['set_driver_param', { param: 'Pe', value: 500 }, 'Pe → 500'],
@@ -282,6 +338,7 @@ const ROADS: Record<string, Step[]> = {
     ['calculate_room_spl', { volume_m3: 100 }, '"roomGain_dB":8.63'],
     ['set_network_segments', { segments: [{ type: 'horn' }, { type: 'duct', areaStart: 40 }] }, '2 segmen (chamber → duct)'],
     ['get_design_state', {}, /"type":"network".*"volume":5},\{"type":"duct","length":300,"areaStart":40,"areaEnd":40/],
+    ['set_box', { boxType: 'ported' }, /^Box: type=ported\n\n⚠ Yang disimulasikan tetap jalur duct dan chamber/],
   ],
   'the interior': [
     ['add_designer_element', { elementType: 'port' }, 'port @ (0.72, 0.25, 0.00) — id:4'],
@@ -307,8 +364,12 @@ const ROADS: Record<string, Step[]> = {
     ['get_simulation_curve', {}, '"mode":"multi-way"'],
     ['calculate_max_spl', {}, /\nLF: SPL1W=97.5dB.*\nMF: /],
     ['set_dimensions', { D: 600 }, 'D=600mm'],
-    ['get_design_state', {}, '"resultStatus":"stale"'],
+    ['get_design_state', {}, /panelResonancePassbandWarnings.*"resultStatus":"current"/],
+    ['set_dimensions', { wallThick: 400 }, 'wall=400mm'],
+    ['get_design_state', {}, /^((?!panelResonancePassbandWarnings).)*"resultStatus":"stale"/],
     ['calculate_max_spl', {}, '⚠ Hasil Multi-Way live berstatus "stale"'],
+    ['set_dimensions', { wallThick: 18 }, 'wall=18mm'],
+    ['set_box', { volume: 90 }, /^Box: volume=90L\n\n⚠ Mode Multi-Way aktif/],
     ['load_group_driver_preset', { groupLabel: 'MF', presetKey: 'bc_8ndl51' }, 'Preset BC 8NDL51 dimuat ke grup "MF"'],
     ['apply_chamber_geometry_volume', { groupLabel: 'LF', volumeL: 12.3456 }, 'diset ke 12.35L'],
     ['add_designer_element', { elementType: 'v_shelf', role: 'acoustic_divider', angleDeg: 10 }, 'volume grup TIDAK ikut berubah'],
@@ -319,6 +380,7 @@ const ROADS: Record<string, Step[]> = {
     ['set_array_speaker', { name: 'Side', gainDb: -3, splaysDeg: [1, 2, 3] }, '"splaysDeg":[1,2,3]'],
     ['set_array_element', { name: 'Side', elementIndex: 1, gainDb: -2 }, '"elementGainDb":-2'],
     ['import_array_polar', { speakerName: 'Side', axis: 'vertical', data: [{ angleDeg: 0, splDb: 0 }, { angleDeg: 30, splDb: -9 }] }, '"anglesImported":2'],
+    ['set_array_speaker', { name: 'Sub kiri', elementCount: 4 }, /"elementCount":1,.*"warnings":\["elementCount tidak diterapkan/],
     ['delete_array_speaker', { name: 'Side' }, '"deleted":"Side"'],
     ['set_array_room', { w: 33 }, '"w":33'],
     ['set_array_audience', { rake: 2 }, '"rake":2'],

@@ -57,12 +57,23 @@ function newRow(text: string, role: string) {
   return { bubble, row: element('div', `chat-row ${kind}`, element('div', 'chat-avatar', initial), bubble) }
 }
 
+/** A hidden pane can't scroll. */
+let cameWhileHidden = false
+
 function showAtEnd(row: HTMLElement): void {
-  const pane = document.getElementById('chatMsgs')
-  pane?.append(row)
+  document.getElementById('chatMsgs')?.append(row)
   // Scrolling has the whole page laid out, and the greeting comes in the middle of start-up.
-  if (row.previousElementSibling) pane?.scrollTo({ top: pane.scrollHeight })
+  if (row.previousElementSibling) scrollToEnd()
 }
+
+function scrollToEnd(): void {
+  const pane = document.getElementById('chatMsgs')
+  cameWhileHidden = !pane?.clientHeight
+  pane?.scrollTo({ top: pane.scrollHeight })
+}
+
+/** For the return to the chat. Without news the reader finds the place where they left. */
+const showMissedRows = () => cameWhileHidden && scrollToEnd()
 
 /** Appends a row, the assistant's for the role "ai" and the user's for any other. Returns its bubble. */
 export function appendMsg(text: string, role: string, isStream = false): HTMLElement {
@@ -118,7 +129,7 @@ export function replyRow(ended: AbortSignal) {
 
 appendMsg(GREETING, 'ai')
 
-const published = publish({ appendMsg, renderBubble })
+const published = publish({ appendMsg, renderBubble, showMissedRows })
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

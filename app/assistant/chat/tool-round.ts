@@ -4,17 +4,25 @@ import { refreshChamberVolumeState } from '../../chambers/chamber-state'
 import { isTicked } from '../../design/form-values'
 import { isSimulated, runSimulation, schedDesignerRedraw, schedSim } from '../../design/simulation'
 import { isMultiWayActive } from '../../multiway/mode'
+import { stored } from '../../multiway/results/stored-result'
+import { simulateUntilAccepted } from '../../multiway/simulation'
 import { messageOf } from '../../shell/message-of'
+import { page } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
 import { applyAiToolCall } from '../tools/dispatcher'
-import { pushAiUndoSnapshot } from '../undo'
+import { projectSnapshot, pushAiUndoSnapshot } from '../undo'
 import { chatHistory } from './history'
 import { appendResults } from './pane'
 
 const SKIPPED = 'Skipped — user disabled AI design editing in Settings.'
 
-/** Lets the single driver's result catch up with the design, or the model would get the new volume with the old F3. */
+/** Lets the results catch up with the design, or the model would get the new volume with the old F3. */
 export async function simulateChanges(): Promise<void> {
-  if (isMultiWayActive()) return
+  if (isMultiWayActive()) {
+    // Of groups that can't be simulated the figures stay marked as stale.
+    if (stored.status !== 'current') await simulateUntilAccepted().catch(() => {})
+    return
+  }
   refreshChamberVolumeState()
   if (!isSimulated()) await runSimulation()
 }
@@ -28,7 +36,7 @@ export async function runToolRound(calls: ToolCall[], ended: AbortSignal): Promi
     const isReading = isNonMutatingAiTool(name)
     if (isReading) await simulateChanges()
     if (ended.aborted) break
-    if (!isReading && mayEdit) pushAiUndoSnapshot()
+    if (!isReading && mayEdit) pushAiUndoSnapshot(name)
     const [sign, result] = isReading || mayEdit ? await outcomeOf(call) : ['⚠', SKIPPED]
     if (ended.aborted) break
     if (name !== 'get_design_state') summary.push(`${sign} ${result}`)
@@ -42,10 +50,28 @@ export async function runToolRound(calls: ToolCall[], ended: AbortSignal): Promi
 }
 
 async function outcomeOf(call: ToolCall): Promise<[sign: string, result: string]> {
+  const { name } = call.function
+  const before = isNonMutatingAiTool(name) ? undefined : designAsText()
   try {
-    return ['✓', await applyAiToolCall(call.function.name, argumentsOf(call))]
+    const result = await applyAiToolCall(name, argumentsOf(call))
+    if (TELLS_OF_FAILURE.test(result)) return ['⚠', result]
+    const isIdle = before !== undefined && before === designAsText()
+    return isIdle ? ['⚠', `${result}\n(Tidak ada yang berubah.)`] : ['✓', result]
   } catch (error) {
     return ['✗', `Error: ${messageOf(error)}`]
+  }
+}
+
+/** Some tools answer with their failure instead of throwing it. */
+const TELLS_OF_FAILURE = /^[^:(]* gagal\b|^Belum ada hasil/i
+
+/** Cabinet and venue, for telling whether a tool has changed either; undefined if they can't be read. */
+function designAsText(): string | undefined {
+  try {
+    const { meta, chatHistory, ...cabinet } = projectSnapshot()
+    return JSON.stringify([cabinet, page.Array3D?.getRawProject(), g('a3d-band'), g('a3d-mode')])
+  } catch {
+    return undefined
   }
 }
 

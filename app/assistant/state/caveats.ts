@@ -1,6 +1,7 @@
 import { CHAMBER_MODEL } from '../../chambers/chamber-state'
-import { simulationFailure } from '../../design/simulation'
+import { isSimulated, simulationFailure } from '../../design/simulation'
 import { whyInvalid } from '../../designer/list/chamber-panels'
+import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
 
 // What the figures alone would hide from the model. Each is undefined while all is well.
@@ -12,10 +13,14 @@ export function chamberError(): string | undefined {
 }
 
 export function staleSingleDriver(): string | undefined {
+  if (isMultiWayActive()) {
+    return 'Mode Multi-Way aktif — angka ini milik single driver yang tersembunyi, BUKAN desain ini.'
+  }
+  if (isSimulated()) return undefined
   const failure = simulationFailure()
-  return (
-    failure && `Desain saat ini GAGAL disimulasikan (${failure}) — angka live ini milik desain sebelumnya.`
-  )
+  return failure
+    ? `Desain saat ini GAGAL disimulasikan (${failure}) — angka live ini milik desain sebelumnya.`
+    : 'Desain saat ini belum selesai disimulasikan — angka live ini milik desain sebelumnya.'
 }
 
 export function staleMultiWay(): string | undefined {

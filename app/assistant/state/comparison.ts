@@ -2,6 +2,7 @@ import type { MultiwayResult } from '../../../contract/multiway-result'
 import type { SimResult } from '../../../contract/simulation'
 import { signed } from '../../../core/numbers'
 import { detectSplAnomalies } from '../../chambers/notches'
+import { maximumOf } from './levels'
 
 const heading = (mode: string) => `What-if (${mode}) — TIDAK diterapkan ke desain live, ini pratinjau saja:`
 
@@ -44,9 +45,9 @@ export function singleDriverComparison(live: SimResult | null, variant: SimResul
 export function multiWayComparison(live: MultiwayResult | null, variant: MultiwayResult): string {
   const [before, after] = [live?.metrics, variant.metrics]
   // By label: a variant may add, remove or reorder groups.
-  const bands = variant.bands.map(({ label, unfilteredMetrics }) => {
-    const namesake = live?.bands.find(band => band.label === label)
-    return line(label, namesake?.unfilteredMetrics.maxSPL, unfilteredMetrics.maxSPL, ' dB', 1)
+  const bands = variant.bands.map(band => {
+    const namesake = live?.bands.find(({ label }) => label === band.label)
+    return line(band.label, namesake && maximumOf(namesake), maximumOf(band), ' dB', 1)
   })
   return [
     heading('Multi-Way'),

@@ -5,7 +5,6 @@ import {
   computeChamberVolumesPolygon,
 } from '../../chambers/present-volumes'
 import { boxDims } from '../../design/box-dims'
-import { simData } from '../../design/simulation'
 import { driverGroups } from '../../multiway/groups/driver-groups'
 import { shellNetInternalLiters } from '../../multiway/interior/volume-fit'
 import { groupLayoutPositions } from '../../multiway/layout/present-layout'
@@ -31,7 +30,7 @@ export function multiWayState(shape: ShapeRecord) {
     enabled: true as const,
     groups: driverGroups.map(groupRecord),
     acousticOffsetConsistencyWarnings: ifAny(offsetWarnings(driverGroups)),
-    panelResonancePassbandWarnings: ifAny(resonanceWarnings(simData?.panelResonances ?? [], driverGroups)),
+    panelResonancePassbandWarnings: ifAny(panelWarnings()),
     portGeometryNote: driverGroups.some(({ boxType }) => boxType === 'ported')
       ? 'Solver tidak memodelkan arah port, belokan/elbow, ground-loading, atau jarak bebas ke dinding/brace/driver untuk grup manapun — F3/Fb per-band TIDAK berubah walau parameter itu diubah. Tuning fisik sebenarnya bisa meleset ±1-5Hz akibat efek ini.'
       : undefined,
@@ -43,6 +42,14 @@ export function multiWayState(shape: ShapeRecord) {
       : 'Multi-way groups are configured but simulate_multiway has not run yet — call set_driver_groups again or ask the user to click "Simulasikan Multi-Way".',
   }
 }
+
+/** Each group excites the panels around its own sub-box. An outdated result knows only those of a former shell. */
+const panelWarnings = () =>
+  stored.status === 'current'
+    ? driverGroups.flatMap((group, i) =>
+        resonanceWarnings(stored.result?.bands[i]?.panelResonances ?? [], [group]),
+      )
+    : []
 
 function shellFit(shape: ShapeRecord) {
   const shell = shellNetInternalLiters()
@@ -105,9 +112,16 @@ const resultRecord = ({ metrics, alignmentWarnings = [], bands }: MultiwayResult
   bands: bands.map(bandRecord),
 })
 
-const bandRecord = ({ label, unfilteredMetrics, impedanceSummary = null, directivity }: MultiwayBand) => ({
+const bandRecord = ({
   label,
   unfilteredMetrics,
+  passbandMaxSPL,
+  impedanceSummary = null,
+  directivity,
+}: MultiwayBand) => ({
+  label,
+  unfilteredMetrics,
+  passbandMaxSPL,
   impedanceSummary,
   directivity: directivity
     ? {

@@ -7,8 +7,10 @@ import { replaceSegments } from '../../design/network/segment-chain'
 import { selectPreset } from '../../design/preset-choice'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { withCaveat } from '../state/caveats'
 import { type FieldValue, writeForm } from './form-writing'
 import type { Handlers } from './handler'
+import { whyIdle } from './idle-fields'
 
 /** What a reply says of a written value: a slider may have clamped or rounded it. */
 const held = (id: FormField, value: FieldValue) => (value === null ? 'null' : g(id))
@@ -19,7 +21,8 @@ type Setting = [id: FormField, value: FieldValue, name: string, unit?: string]
 function apply(subject: string, ...settings: Setting[]): string {
   const sent = settings.filter(([, value]) => value !== undefined)
   writeForm(Object.fromEntries(sent))
-  return `${subject}: ${sent.map(([id, value, name, unit = '']) => `${name}=${held(id, value)}${unit}`).join(', ')}`
+  const parts = sent.map(([id, value, name, unit = '']) => `${name}=${held(id, value)}${unit}`)
+  return withCaveat(`${subject}: ${parts.join(', ')}`, whyIdle(sent.map(([id]) => id)))
 }
 
 const isField = (id: string): id is FormField => Object.hasOwn(FORM_FIELDS, id)
@@ -30,14 +33,15 @@ export const formHandlers: Handlers<keyof typeof FORM_TOOLS> = {
       throw new Error(`param tidak dikenal: ${param}. Pilihan: ${Object.keys(FORM_FIELDS).join(', ')}.`)
     }
     writeForm({ [param]: value })
-    return `${param} → ${held(param, value)}`
+    return withCaveat(`${param} → ${held(param, value)}`, whyIdle([param]))
   },
 
   load_driver_preset({ presetKey }) {
     if (!Object.hasOwn(PRESETS, presetKey)) throw new Error(`preset tidak dikenal: ${presetKey}`)
     writeForm(PRESETS[presetKey])
     selectPreset(presetKey)
-    return `Driver preset dimuat: ${presetKey.replaceAll('_', ' ').toUpperCase()}`
+    const name = presetKey.replaceAll('_', ' ').toUpperCase()
+    return withCaveat(`Driver preset dimuat: ${name}`, whyIdle(['Fs']))
   },
 
   set_box: args =>
@@ -90,7 +94,8 @@ export const formHandlers: Handlers<keyof typeof FORM_TOOLS> = {
     // The box type's handler renews the editor, the cut list and the designer's markers.
     writeForm({ boxType: 'network' })
     page.drawInternal?.()
-    return `Internal network: ${chain.length} segmen (${chain.map(({ type }) => type).join(' → ')})`
+    const types = chain.map(({ type }) => type).join(' → ')
+    return withCaveat(`Internal network: ${chain.length} segmen (${types})`, whyIdle(['boxType']))
   },
 }
 

@@ -11,20 +11,44 @@ import { post } from '../../shell/design-server'
 import { g } from '../../shell/page-helpers'
 import { staleMultiWay, staleSingleDriver, withCaveat } from '../state/caveats'
 import { multiWayComparison, singleDriverComparison } from '../state/comparison'
+import { whyUnread } from './idle-fields'
 
 // Variants go to the server as the live design does, and their results are kept nowhere.
 
 const failed = (error?: string) => `What-if simulation gagal: ${error || 'unknown error'}`
 
+/** The form's fields for the members that are named otherwise. */
+const FIELDS: Record<string, string> = {
+  type: 'boxType',
+  volume: 'boxVolume',
+  diameter: 'portDiam',
+  count: 'portCount',
+  lengthMm: 'portLengthMm',
+}
+
 export async function whatIfSingleDriver(args: ArgumentsOf<'simulate_whatif'>): Promise<string> {
+  const [ofBox, ofPort] = [given(args.boxOverrides), given(args.portOverrides)]
+  const [box, port] = [
+    { ...getBox(), ...ofBox },
+    { ...getPort(), ...ofPort },
+  ]
   const reply = await post<SimulateReply>('/simulate', {
     driver: driverParams(id => String(args.driverOverrides?.[id] ?? g(id))),
-    box: { ...getBox(), ...given(args.boxOverrides) },
-    port: { ...getPort(), ...given(args.portOverrides) },
+    box,
+    port,
     options: { ...getOpts(), ...given(args.dimensionOverrides) },
   })
   if (!reply.success) return failed(reply.error)
-  return withCaveat(singleDriverComparison(simData, reply.data), staleSingleDriver())
+  const overridden = Object.keys({ ...given(args.driverOverrides), ...ofBox, ...ofPort })
+  const comparison = withCaveat(singleDriverComparison(simData, reply.data), staleSingleDriver())
+  return withCaveat(
+    comparison,
+    whyUnread(
+      overridden.map(name => FIELDS[name] ?? name),
+      box,
+      port,
+    ),
+  )
 }
 
 export async function whatIfMultiWay(groups: DriverGroup[]): Promise<string> {

@@ -19,6 +19,7 @@ const REFRESH: Record<string, () => void> = {
     page.updateArray?.()
     page.Array3D?.ensureMap()
   },
+  ai: () => page.showMissedRows?.(),
   reverse: () => page.initReverseDesigner?.(),
 }
 
