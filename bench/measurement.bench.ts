@@ -1,4 +1,5 @@
-import { noise } from '../app/measurement/dsp/example-signals'
+import { delayed, noise } from '../app/measurement/dsp/example-signals'
+import { findArrival } from '../app/measurement/dsp/gcc-phat'
 import { bandEnergyFromSpectrum, octaveBands, powersOf } from '../app/measurement/dsp/octave-bands'
 import { emptyEstimate, feedEstimate } from '../app/measurement/dsp/running-estimate'
 import { binFrequencies } from '../app/measurement/dsp/transform'
@@ -43,3 +44,16 @@ measure('reference loop: one block by a plain DFT', () => {
 measure('one update and reading of the estimate (under 1 ms)', () =>
   feedEstimate(estimate, block, { sampleRate: RATE, tauSeconds: 0.25, delayMs: 30 }),
 )
+
+const played = noise(4096 + RATE / 2)
+const heard = delayed(played, 1258)
+measure('reference loop: half a second correlated at every lag of ±50 ms', () => {
+  let strongest = 0
+  for (let lag = -2400; lag <= 2400; lag++) {
+    let sum = 0
+    for (let i = 2400; i < played.length - 2400; i++) sum += played[i] * heard[i + lag]
+    strongest = Math.max(strongest, sum)
+  }
+  return strongest
+})
+measure('the search for a delay (under 30 ms)', () => findArrival(played, heard, 2448))

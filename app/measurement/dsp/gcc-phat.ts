@@ -15,22 +15,57 @@ interface FoundDelay {
 
 const NOTHING = 1e-12
 
-/** Every bin counts alike, whatever its level: the peak stays sharp behind a subwoofer or in a boomy room. */
-function whitenedCorrelation(xBlock: ArrayLike<number>, yBlock: ArrayLike<number>): Float64Array {
+/**
+ * Every bin counts alike, whatever its level: the peak stays sharp in a boomy room, and drowns behind a subwoofer,
+ * where nearly all bins hold noise. A bin that is weaker than `faintest` times the strongest counts less.
+ */
+function whitenedCorrelation(
+  xBlock: ArrayLike<number>,
+  yBlock: ArrayLike<number>,
+  faintest = 0,
+): Float64Array {
   // Twice the length, or the blocks' ends would wrap around onto each other.
   const size = nextPowerOfTwo(2 * xBlock.length)
   const window = hannWindow(xBlock.length)
   const x = windowedSpectrum(xBlock, window, emptySpectrum(size))
   const { re, im } = windowedSpectrum(yBlock, window, emptySpectrum(size))
+  const magnitudes = new Float64Array(size)
+  let strongest = 0
   for (let k = 0; k < size; k++) {
     const crossRe = x.re[k] * re[k] + x.im[k] * im[k]
     const crossIm = x.re[k] * im[k] - x.im[k] * re[k]
-    const magnitude = Math.max(Math.hypot(crossRe, crossIm), NOTHING)
-    re[k] = crossRe / magnitude
-    im[k] = crossIm / magnitude
+    magnitudes[k] = Math.sqrt(crossRe * crossRe + crossIm * crossIm)
+    strongest = Math.max(strongest, magnitudes[k])
+    re[k] = crossRe
+    im[k] = crossIm
+  }
+  const floor = Math.max(NOTHING, faintest * strongest)
+  for (let k = 0; k < size; k++) {
+    const magnitude = Math.max(magnitudes[k], floor)
+    re[k] /= magnitude
+    im[k] /= magnitude
   }
   ifftInPlace(re, im)
   return re
+}
+
+function meanSize(correlation: Float64Array, reach: number): number {
+  let sum = 0
+  for (let lag = -reach; lag <= reach; lag++) sum += Math.abs(atLag(correlation, lag))
+  return sum / (2 * reach + 1)
+}
+
+/** What the peak at `lag` says, among lags within ±`reach` of that mean size. */
+function readPeak(correlation: Float64Array, lag: number, reach: number, mean: number): FoundDelay {
+  // The vertex of the parabola through the peak and its neighbours.
+  const [before, peak, after] = [lag - 1, lag, lag + 1].map(at => atLag(correlation, at))
+  const bend = before - 2 * peak + after
+  const fraction = Math.abs(bend) > NOTHING ? (0.5 * (before - after)) / bend : 0
+  return {
+    delaySamples: lag + fraction,
+    confidence: mean > NOTHING ? Math.min(1, Math.abs(peak) / (mean * reach * 0.1 + 1e-9)) : 0,
+    polarity: peak >= 0 ? 'normal' : 'inverted',
+  }
 }
 
 /** The delay of y against x by generalised cross-correlation with phase transform. Both have the same length. */
@@ -41,18 +76,39 @@ export function gccPhat(
 ): FoundDelay {
   const correlation = whitenedCorrelation(xBlock, yBlock)
   const reach = Math.min(Math.floor(maxLagSamples), correlation.length / 2 - 1)
-  const lag = strongestLag(correlation, reach)
+  return readPeak(correlation, strongestLag(correlation, reach), reach, meanSize(correlation, reach))
+}
 
-  // The vertex of the parabola through the peak and its neighbours.
-  const [before, peak, after] = [lag - 1, lag, lag + 1].map(at => atLag(correlation, at))
-  const bend = before - 2 * peak + after
-  const fraction = Math.abs(bend) > NOTHING ? (0.5 * (before - after)) / bend : 0
+/**
+ * In means of the correlation. Unrelated sound reaches 6 and a full-range loudspeaker in a room as loud as itself 17;
+ * in between lie single drivers, whose polarity would be a guess.
+ */
+const STANDS_OUT = 15
+/** A steady tone fits many delays. Without this floor the flanks that the window gives it would agree on one. */
+const FAINTEST = 1e-6
 
-  let mean = 0
-  for (let at = -reach; at <= reach; at++) mean += Math.abs(atLag(correlation, at)) / (2 * reach + 1)
-  return {
-    delaySamples: lag + fraction,
-    confidence: mean > NOTHING ? Math.min(1, Math.abs(peak) / (mean * reach * 0.1 + 1e-9)) : 0,
-    polarity: peak >= 0 ? 'normal' : 'inverted',
-  }
+/**
+ * Where a loudspeaker's direct sound arrives in a room, or null when nothing stands out within ±`reach` samples. The
+ * blocks should be some ten times as long as that.
+ */
+export function findArrival(
+  played: ArrayLike<number>,
+  heard: ArrayLike<number>,
+  reach: number,
+): FoundDelay | null {
+  const correlation = whitenedCorrelation(played, heard, FAINTEST)
+  const sizeAt = (lag: number) => Math.abs(atLag(correlation, lag))
+  const strongest = strongestLag(correlation, played.length - 1)
+  // Sound from before the search has its reflections within.
+  if (strongest < -reach) return null
+
+  // A reflection may be stronger than the direct sound, but never earlier. What whitening puts before a peak is less
+  // than half as high.
+  const mean = meanSize(correlation, reach)
+  const least = Math.max(NOTHING, STANDS_OUT * mean, sizeAt(strongest) / 2)
+  let first = -reach
+  while (first <= reach && sizeAt(first) < least) first++
+  if (first > reach) return null
+  while (sizeAt(first + 1) > sizeAt(first)) first++
+  return readPeak(correlation, first, reach, mean)
 }

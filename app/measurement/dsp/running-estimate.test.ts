@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { mean } from '../../../core/numbers'
-import { biquadResponseAt, rbjBiquad } from '../../../core/signal/filter-response'
+import { cascadeResponseAt, type EqFilter } from '../../../core/signal/filter-response'
 import { phaseOfDelay, wrapBelow180 } from '../../../core/signal/phase'
-import { delayed, noise } from './example-signals'
+import { delayed, filtered, noise } from './example-signals'
 import { emptyEstimate, feedEstimate, type RunningEstimate } from './running-estimate'
 
 const RATE = 44_100
@@ -19,15 +19,11 @@ function feed(estimate: RunningEstimate, mic: Float32Array, delayMs = 0, from = 
 }
 
 test('the estimate agrees with the response of a known filter', () => {
-  const filter = rbjBiquad('peaking', 2000, 9, 1, RATE)
-  const mic = new Float32Array(ref.length)
-  for (let i = 2; i < ref.length; i++) {
-    const { b0, b1, b2, a1, a2 } = filter
-    mic[i] = b0 * ref[i] + b1 * ref[i - 1] + b2 * ref[i - 2] - a1 * mic[i - 1] - a2 * mic[i - 2]
-  }
+  const filters: EqFilter[] = [{ type: 'peaking', freq: 2000, gainDb: 9, q: 1, bypass: false }]
+  const mic = filtered(ref, filters, RATE)
   const { magDb, phaseDeg, coherence } = feed(emptyEstimate(RATE), mic).tfLastRead!
   for (const bin of [10, 120, 186, 300, 1500]) {
-    const { db, deg } = biquadResponseAt(filter, hertzOf(bin), RATE)
+    const { db, deg } = cascadeResponseAt(filters, hertzOf(bin), RATE)
     expect(Math.abs(magDb[bin] - db)).toBeLessThan(0.1)
     expect(Math.abs(phaseDeg[bin] - deg)).toBeLessThan(1)
     expect(coherence[bin]).toBeGreaterThan(0.99)

@@ -1,7 +1,6 @@
 // What a microphone's blocks do to its transfer function.
 import { clamp } from '../../../core/numbers'
 import { makeTfState, readDelayedTf, type TfReading, type TfState, updateTf } from './transfer-function'
-import { arraysOf } from './transform'
 
 export const TF_FFT_SIZE = 4096
 /** The longest delay by which one signal is held back for the other, s. */
@@ -16,8 +15,8 @@ export interface RunningEstimate {
   tfState: TfState
   /** Null while there is no valid estimate. */
   tfLastRead: TfReading | null
-  /** The latest windows as they arrived, not shifted: what the delay finder searches. */
-  tfLastRaw: { ref: Float64Array; mic: Float64Array; sampleRate: number } | null
+  /** What the history holds, not shifted, while the estimate is valid: what the delay finder searches. */
+  tfLastRaw: (BlockPair & { sampleRate: number }) | null
   /** A window and the longest shift of both signals, newest last, and how many samples of them are filled. */
   tfHistory: BlockPair & { filled: number }
   /** The newest window of each history, and how much of it is filled. */
@@ -92,9 +91,10 @@ export function feedEstimate(
   const mic = windowBefore(history.mic, Math.max(0, -shift))
   updateTf(estimate.tfState, ref, mic, tauSeconds, block.ref.length / sampleRate)
   estimate.tfLastRead = readDelayedTf(estimate.tfState, shift)
-  const [rawRef, rawMic] = arraysOf(2, TF_FFT_SIZE)
-  rawRef.set(estimate.tfInputRef)
-  rawMic.set(estimate.tfInputMic)
-  estimate.tfLastRaw = { ref: rawRef, mic: rawMic, sampleRate }
+  estimate.tfLastRaw = {
+    ref: history.ref.subarray(-history.filled),
+    mic: history.mic.subarray(-history.filled),
+    sampleRate,
+  }
   return true
 }

@@ -2,24 +2,28 @@
 import { rounded } from '../../../core/numbers'
 import { field, listen } from '../../shell/fields'
 import { announce } from '../changes'
-import { gccPhat } from '../dsp/gcc-phat'
+import { findArrival } from '../dsp/gcc-phat'
 import { polarityText } from '../figures'
 import { onRightDrag } from '../graph/right-drag'
 import type { MicSlot } from '../mic-slot'
 import { M, micById } from '../state'
 import { showTfStatus, tfMic } from './live-tf'
 
-/** How far the search reaches in either direction, s. */
-const LONGEST_LAG = 0.05
+/** How far the search reaches in either direction, s: 50 ms and what a loudspeaker's own filters add. */
+const LONGEST_LAG = 0.051
 const NO_PAIR =
   'Belum ada pasangan REF + mic yang valid. Pastikan mic menerima sinyal dan kanal REF menerima sinyal acuan; ' +
   'lalu coba lagi.'
 
-function search(mic: MicSlot): void {
-  if (!mic.tfLastRaw) return
+/** Says whether it found the delay. If not, the slot keeps what it has. */
+function search(mic: MicSlot): boolean {
+  if (!mic.tfLastRaw) return false
   const { ref, mic: heard, sampleRate } = mic.tfLastRaw
-  const { delaySamples, polarity, confidence } = gccPhat(ref, heard, Math.round(sampleRate * LONGEST_LAG))
+  const found = findArrival(ref, heard, Math.round(sampleRate * LONGEST_LAG))
+  if (!found) return false
+  const { delaySamples, polarity, confidence } = found
   Object.assign(mic, { delayMs: (delaySamples / sampleRate) * 1000, polarity, confidence })
+  return true
 }
 
 function report(text: string): void {
@@ -34,20 +38,25 @@ function findDelayForMic(mic: MicSlot | undefined): void {
     report(NO_PAIR)
     return
   }
-  search(mic)
-  const polarity = polarityText(mic.polarity)
-  report(`${mic.label}: delay ${mic.delayMs.toFixed(2)} ms · Polaritas ${polarity} · ${confidenceText(mic)}`)
+  const isFound = search(mic)
+  const facts = `delay ${mic.delayMs.toFixed(2)} ms · Polaritas ${polarityText(mic.polarity)}`
+  report(
+    isFound
+      ? `${mic.label}: ${facts} · ${confidenceText(mic)}`
+      : `${mic.label}: delay tidak ditemukan, tidak ada puncak yang menonjol. Tetap ${facts}`,
+  )
 }
 
 export const measFindDelay = () => findDelayForMic(tfMic())
 
 export const measCaptureFindDelay = (id: number) => findDelayForMic(micById(id))
 
-/** A slot without a signal keeps its values, and is listed with them. */
 export function measFindAllDelay(): void {
-  M.mics.forEach(search)
-  const entry = ({ label, delayMs, polarity }: MicSlot) =>
-    `${label}: ${delayMs.toFixed(2)}ms${polarity === 'normal' ? '' : ' (TERBALIK)'}`
+  const entry = (mic: MicSlot) => {
+    const isFound = search(mic)
+    const inverted = mic.polarity === 'normal' ? '' : ' (TERBALIK)'
+    return `${mic.label}: ${mic.delayMs.toFixed(2)}ms${inverted}${isFound ? '' : ' (tidak ditemukan, tetap)'}`
+  }
   report(M.mics.map(entry).join(' · '))
 }
 
