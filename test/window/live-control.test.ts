@@ -230,9 +230,10 @@ describe('what nobody chose is not sent', () => {
     await low.fill('3')
     device.mishap = () => undefined
     await text(row(1)).toBe('APPLIED')
-    await window.evaluate(() => studio.vizLiveDisconnect())
+    device.heard.length = 0
+    await press('Disconnect')
     await expect.poll(device.links).toBe(0)
-    expect(device.values.get(CROSSOVER + 1)?.low).toBeGreaterThan(1200)
+    expect(writes()).toEqual([])
   })
 
   test('a knob that comes back to where it was leaves no value in the view that the device lacks', async () => {

@@ -43,7 +43,7 @@ export function linkDoubts<Parameter>({ shown, doubt, paint }: DoubtfulView<Para
     /** @param remedy what Disconnect and Connect do for this view */
     note: (remedy: string) =>
       open.size
-        ? html`<p class="banner warn" role="alert">The link was lost, and the controller may hold other values than these. Once it is connected again, Disconnect and Connect ${remedy}.</p>`
+        ? html`<p class="banner warn" role="alert">The link was lost, and the controller may hold other values than these. Once it is back, Disconnect and Connect ${remedy}.</p>`
         : nothing,
   }
 }
