@@ -20,7 +20,8 @@ function setSlider(sliderId: string, labelId: string, solved: string | 0): numbe
   if (!slider || !isUsable(solved)) return undefined
   const held = clamp(Number(solved), Number(slider.min), Number(slider.max))
   slider.value = String(held)
-  t(labelId, held.toFixed(1))
+  // It holds whole steps only, and what it holds is simulated.
+  t(labelId, Number(slider.value).toFixed(1))
   return held === Number(solved) ? undefined : held
 }
 

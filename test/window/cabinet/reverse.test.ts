@@ -65,7 +65,7 @@ test('dragging a handle solves and redraws at every step; the box goes into the 
     '36.5',
     '74.5',
   ])
-  expect(await text('volLabel')).toBe('36.5')
+  expect([await text('volLabel'), await text('fbLabel')]).toEqual(['36.5', '74.5'])
   expect(await window.evaluate('order[0]')).toBe(calls)
   expect(await window.locator('#view-simulation').isVisible()).toBe(true)
   await expect.poll(() => window.evaluate('simData.metrics.boxType')).toBe('sealed')
