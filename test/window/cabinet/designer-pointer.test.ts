@@ -1,7 +1,7 @@
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { Point } from '../../../core/geometry/outline'
 import { openWindow } from '../open-window'
-import { showDesigner } from './designer-sheets'
+import { paintOn, showDesigner } from './designer-sheets'
 
 // On a dense display, where canvas pixels are not display pixels.
 const { window, close } = await openWindow({ deviceScaleFactor: 2, hasTouch: true })
@@ -71,10 +71,40 @@ test('the end handle and the rotate handle beside it are each taken where they a
   expect((await element(4)).angleDeg).toBeCloseTo(-90, 0)
 })
 
+test('a dragged port wears a ring that names what is too near, and the pointer reads its place', async () => {
+  // 57 mm beside the shelf, then 87 mm; the bore is 70 mm.
+  await grab(await at('plan', 0.72, 0.5, 0))
+  const to = async (mm: number) => {
+    await moveTo(await at('plan', mm / 314, 0.5, 100 / 364))
+    return await paintOn(window, 'plan')
+  }
+  const near = await to(120)
+  expect(near.texts).toEqual(expect.arrayContaining(['⚠ CLEARANCE <1×Ø (V-Shelf)', 'X=138mm  Z=100mm']))
+  const [port, scale] = await window.evaluate<[Point, number]>(`{
+    const { width, height } = designPlanCanvas
+    const [a, b] = [0, 1].map(share => normToCanvas('plan', share, 0.5, 0, width, height, MARGIN))
+    const { nx, nz } = DS.elements[1];
+    [normToCanvas('plan', nx, 0.5, nz, width, height, MARGIN), (b.x - a.x) / 314]
+  }`)
+  expect(near.circles).toContainEqual([port.x, port.y, 35 * scale].map(px => expect.closeTo(px)))
+  expect((await to(150)).texts).toContain('clearance 1×Ø7.0cm')
+  expect((await paintOn(window, 'front')).texts.join()).not.toContain('1×Ø')
+  await mouse.up()
+  expect((await paintOn(window, 'plan')).texts.join()).not.toContain('1×Ø')
+})
+
 test('a placement waits for its own sheet, lands unsnapped and is simulated at once', async () => {
   await window.getByRole('button', { name: '━ H-Brace' }).click()
   await click(await at('plan', 0.8, 0.5, 0.9))
   expect(await window.evaluate('[DS.elements.length, vState.front.addMode]')).toEqual([4, 'h_brace'])
+  // Its ghost lies across the cavity, at the pointer's height and 18 mm thick.
+  await moveTo(await at('front', 0.5, 0.8, 0))
+  const [left, right, row] = await window.evaluate<number[]>(`[0, 1].map(share =>
+    normToCanvas('front', share, 0, 0, designFrontCanvas.width, designFrontCanvas.height, MARGIN).x
+  ).concat(vState.front.my)`)
+  const thick = (18 * (right - left)) / 314
+  const ghost = [left, row - thick / 2, right - left, thick].map(px => expect.closeTo(px))
+  expect((await paintOn(window, 'front')).rects).toContainEqual(ghost)
   const before = await window.evaluate<number>('getBox().volume')
   const simulated = window.waitForRequest(request => request.postDataJSON()?.box?.volume < before - 2)
   await click(await at('front', -0.3, 0.8, 0))

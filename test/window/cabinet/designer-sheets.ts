@@ -30,3 +30,30 @@ export async function showDesigner(window: Page) {
         DS.selected = 4; redrawAllViews(); updateElementPanel()`),
   }
 }
+
+interface Paint {
+  texts: string[]
+  /** In canvas px: both ends, corner and size, or middle and radius. */
+  lines: number[][]
+  rects: number[][]
+  circles: number[][]
+}
+
+/** What a repaint draws on a sheet. */
+export const paintOn = (window: Page, view: string) =>
+  window.evaluate<Paint>(`{
+    const ctx = document.getElementById(VIEWS.${view}.id).getContext('2d')
+    const paint = { texts: [], lines: [], rects: [], circles: [] }
+    let from = []
+    const ears = {
+      fillText: text => paint.texts.push(text),
+      moveTo: (...to) => { from = to },
+      lineTo: (...to) => { paint.lines.push([...from, ...to]); from = to },
+      rect: (...place) => paint.rects.push(place),
+      arc: (x, y, r) => paint.circles.push([x, y, r]),
+    }
+    Object.assign(ctx, ears)
+    drawView('${view}')
+    for (const name in ears) delete ctx[name]
+    paint
+  }`)

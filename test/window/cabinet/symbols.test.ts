@@ -1,6 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import type { DesignElement } from '../../../contract/design-element'
 import { openWindow } from '../open-window'
+import { paintOn } from './designer-sheets'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -73,7 +74,11 @@ test.each<[Fields, string, string[]]>([
     'plan',
     ['DIVIDER T12.5 (LATERAL) 🔊 ACOUSTIC DIVIDER'],
   ],
-  [{ type: 'v_shelf', angleDeg: 45 }, 'side', ['DIVIDER T18 (LATERAL, FACE VIEW) — terputar 45°']],
+  [
+    { type: 'v_shelf', angleDeg: 8.705027968591368 },
+    'side',
+    ['DIVIDER T18 (LATERAL, FACE VIEW) — terputar 8.7°'],
+  ],
   [{ type: 'v_shelf', angleDeg: 45, axis: 'transverse' }, 'front', ['DIVIDER T18 (TRANSVERSE, FACE VIEW)']],
   [{ type: 'damping' }, 'side', ['FOAM ZONE', 'Ø160mm']],
   [
@@ -87,6 +92,25 @@ test.each<[Fields, string, string[]]>([
 ])('%j reads on the %s sheet', async (fields, view, texts) => {
   expect((await drawn(fields, view)).texts).toEqual(texts)
 })
+
+// The box of 350 × 600 × 400 mm fills 500 px: 0.83 px per mm on the elevations and 1.25 on the plan.
+test.each([
+  ['plan', 'TOP / PLAN VIEW', 'DEPTH (D)', '350 mm', [233, 544, 671, 544], '400 mm', [20, 28, 20, 528], 125],
+  ['front', 'FRONT CUT  A–A', 'HEIGHT (H)', '350 mm', [306, 544, 598, 544], '600 mm', [20, 28, 20, 528], 83],
+  ['side', 'SIDE CUT  B–B', 'HEIGHT (H)', '400 mm', [285, 544, 619, 544], '600 mm', [20, 28, 20, 528], 83],
+  ['back', 'BACK VIEW', '', '350 mm', [306, 12, 598, 12], '600 mm', [282, 28, 282, 528], undefined],
+])(
+  'the %s sheet has its title, and dimensions as long as its box',
+  async (view, title, aside, width, across, height, upright, scaleBar) => {
+    await window.evaluate(
+      `Object.assign(document.getElementById(VIEWS.${view}.id), { width: 866, height: 584 })`,
+    )
+    const { texts, lines, rects } = await paintOn(window, view)
+    expect(texts).toEqual(expect.arrayContaining([title, width, height, ...(aside ? [aside, '100mm'] : [])]))
+    expect(lines.map(line => line.map(Math.round))).toEqual(expect.arrayContaining([across, upright]))
+    expect(rects.some(([, , w, h]) => h === 4 && Math.round(w) === scaleBar)).toBe(scaleBar !== undefined)
+  },
+)
 
 test('a driver is pictured at its true size, and its body runs along its facing even at a wall', async () => {
   await expect.poll(() => window.evaluate("drawn({ type: 'driver' }, 'plan').pictures.length")).toBeTruthy()
