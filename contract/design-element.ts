@@ -151,3 +151,7 @@ export interface DesignElement
 /** What multi-way mode puts aside, and brings back when it is left. */
 export const isOfSingleCabinet = ({ type }: DesignElement): boolean =>
   type === ET.DRIVER || type === ET.PORT || type === ET.H_BRACE
+
+/** The other way round: what single mode puts aside. The groups make their markers anew. */
+export const isOfMultiWayCabinet = ({ type, mwAutoDivider }: DesignElement): boolean =>
+  type === ET.PORT || type === ET.H_BRACE || Boolean(mwAutoDivider)

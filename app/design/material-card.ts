@@ -5,7 +5,7 @@ import { g, t } from '../shell/page-helpers'
 import { renderInto, withBold } from '../shell/render-into'
 import { FINISH_ADVICE, MATERIAL_ADVICE, materialFill, materialOf } from './materials'
 import { frontAndSide } from './results/panel-resonances'
-import { isMultiWay, simData } from './simulation'
+import { isMultiWay, simData, staleMark } from './simulation'
 
 /** Refreshes the material's constants, the two panel resonances and both advice texts. */
 export function updateMatInfo(): void {
@@ -25,7 +25,7 @@ function showPanelResonances(): void {
   const resonances = isMultiWay() ? band?.panelResonances : simData?.panelResonances
   const ids = ['panelFr0', 'panelFr1']
   if (resonances) {
-    const suffix = band ? ` (${band.label})` : ''
+    const suffix = band ? ` (${band.label})${staleMark()}` : ''
     const pair = frontAndSide(resonances)
     ids.forEach((id, i) => {
       t(id, pair[i] ? `${pair[i].freq} Hz${suffix}` : '—')

@@ -22,6 +22,9 @@ export let simData: SimResult | null = null
 
 export const isMultiWay = () => page.isMultiWayActive?.() ?? false
 
+/** Follows a figure of driver groups that have changed since, or can't be simulated. */
+export const staleMark = () => (page.__mwResultStatus === 'current' ? '' : ' ⏳')
+
 export const getDriver = (): DriverParams => driverParams(g)
 export const getPort = (): Port => portRecord(g)
 export const getOpts = (): Shell => shellRecord(g)
@@ -68,11 +71,23 @@ export function runSimulation(): Promise<void> {
   return newestRun
 }
 
+/** The user's own button. While multi-way mode is on, the driver groups are the design. */
+function runFullSimulation(): void {
+  runSimulation()
+  if (isMultiWay()) page.simulateGroups?.()
+}
+
+/** In multi-way mode the header tells of the driver groups, whatever the hidden single driver does. */
+function showStatus(message: string, colour: string): void {
+  if (isMultiWay()) page.showMultiwayStatus?.()
+  else setStatus(message, colour)
+}
+
 async function simulate(): Promise<void> {
   const call = ++calls
   let asked: string | undefined
   showDriverNote()
-  setStatus('Simulating…', '#ffb300')
+  showStatus('Simulating…', '#ffb300')
   try {
     const reply = await newest(async () => {
       const request = presentRequest()
@@ -84,10 +99,10 @@ async function simulate(): Promise<void> {
     simData = reply.data
     settled = { request: asked }
     showResult()
-    setStatus('Ready', '#00e676')
+    showStatus('Ready', '#00e676')
   } catch (error) {
     settled = { failure: messageOf(error) }
-    setStatus(`Error: ${messageOf(error)}`, '#ff5252')
+    showStatus(`Error: ${messageOf(error)}`, '#ff5252')
     retryAfterOutage(() => call === calls && runSimulation())
   }
 }
@@ -162,6 +177,7 @@ const published = publish({
   getPort,
   getOpts,
   runSimulation,
+  runFullSimulation,
   schedSim,
   schedDesignerRedraw,
 })

@@ -1,7 +1,9 @@
-import { isOfSingleCabinet } from '../../contract/design-element'
+import { isOfMultiWayCabinet, isOfSingleCabinet } from '../../contract/design-element'
 import { syncNetworkDucts } from '../design/network/segment-markers'
 import { updatePortGeometryBanner } from '../design/results/port-geometry-banner'
+import { refreshCharts } from '../design/results/response-charts'
 import { runSimulation } from '../design/simulation'
+import { closeFloatChart, floatChartOrigin } from '../shell/dialogs/floating-chart'
 import { page, publish } from '../shell/page'
 import { show } from '../shell/page-helpers'
 import { populateAmpPresetSelect } from './editor/amp-presets'
@@ -9,6 +11,7 @@ import { renderDriverGroups } from './editor/cards'
 import { addDriverGroup } from './editor/group-edits'
 import { driverGroups } from './groups/driver-groups'
 import { isMultiWayActive, modeMemory } from './mode'
+import { SLOTS } from './results/chart-slot'
 
 /** Applies the state of the mode's check box. */
 export function toggleMultiWayMode(): void {
@@ -18,6 +21,8 @@ export function toggleMultiWayMode(): void {
   if (isActive && !modeMemory.wasActive) putSingleCabinetAside()
   if (hasLeft) bringSingleCabinetBack()
   modeMemory.wasActive = isActive
+
+  if (!isActive && SLOTS.some(({ canvasId }) => canvasId === floatChartOrigin?.canvasId)) closeFloatChart()
 
   show('mwEditorBody', isActive)
   show('mwEditorHeader', isActive)
@@ -30,6 +35,7 @@ export function toggleMultiWayMode(): void {
   syncNetworkDucts()
   page.refreshChamberVolumeState?.()
   updatePortGeometryBanner()
+  refreshCharts()
   page.refreshReverseForMode?.()
   // Chips, charts and the venue's model of the cabinet still show the multi-way figures.
   if (hasLeft) runSimulation()
@@ -42,7 +48,9 @@ function putSingleCabinetAside(): void {
 
 function bringSingleCabinetBack(): void {
   const { DS } = page
-  if (!DS || !modeMemory.snapshot) return
+  if (!DS) return
+  modeMemory.multiWaySnapshot = structuredClone(DS.elements.filter(isOfMultiWayCabinet))
+  if (!modeMemory.snapshot) return
   const others = DS.elements.filter(element => !isOfSingleCabinet(element))
   DS.elements = [...others, ...structuredClone(modeMemory.snapshot)]
 }

@@ -15,6 +15,8 @@ export function tickMultiWay(on: boolean): void {
 export const modeMemory = {
   /** The single cabinet's driver, ports and braces as they stood when multi-way mode was entered. */
   snapshot: null as DesignElement[] | null,
+  /** The ports, braces and dividers of the multi-way cabinet as they stood when that mode was left. */
+  multiWaySnapshot: null as DesignElement[] | null,
   /** The mode that was applied last: it tells in which direction the check box has moved. */
   wasActive: false,
   /** From entering the mode until the single cabinet's ports and braces have been taken out. */
@@ -29,6 +31,12 @@ const published = publish({
   },
   set __singleModeSnapshot(elements) {
     modeMemory.snapshot = elements
+  },
+  get __multiModeSnapshot() {
+    return modeMemory.multiWaySnapshot
+  },
+  set __multiModeSnapshot(elements) {
+    modeMemory.multiWaySnapshot = elements
   },
   get __mwPrevActive() {
     return modeMemory.wasActive

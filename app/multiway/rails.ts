@@ -1,7 +1,10 @@
 import { html } from 'lit-html'
 import type { DriverGroup } from '../../contract/driver-group'
+import { storedNumber, sumOf } from '../../core/numbers'
+import { weightText } from '../design/results/metric-texts'
+import { driverCount } from '../design/results/rated-power'
 import { publish } from '../shell/page'
-import { t } from '../shell/page-helpers'
+import { g, t } from '../shell/page-helpers'
 import { renderInto } from '../shell/render-into'
 import { driverGroups } from './groups/driver-groups'
 import { shellNetInternalLiters } from './interior/volume-fit'
@@ -21,11 +24,16 @@ export function refreshMultiwayLeftSummary(): void {
   renderInto('mwLeftSummaryBody', rows)
 }
 
-/** The designer's chips and the live metrics are the single driver's until there is a multi-way result. */
+/** The designer's chips and the live metrics, over those of the hidden single driver. */
 export function refreshMultiwayHeaderChips(): void {
-  const metrics = stored.result?.metrics
-  if (!isMultiWayActive() || !metrics) return
-  const texts = liveMetricTexts(metrics, driverGroups, stored.status, shellNetInternalLiters())
+  if (!isMultiWayActive()) return
+  const litres = shellNetInternalLiters()
+  const movingMass = sumOf(driverGroups, group => storedNumber(group.driver?.Mms) * driverCount(group))
+  const metrics = driverGroups.length ? stored.result?.metrics : undefined
+  const texts = {
+    ...liveMetricTexts(metrics, driverGroups, stored.status, litres),
+    mlWeight: weightText(g, movingMass),
+  }
   for (const [id, text] of Object.entries(texts)) t(id, text)
 }
 

@@ -1,6 +1,7 @@
 import { ET } from '../../contract/design-element'
 import { updateBOMPreview } from '../design/bill/bom-preview'
 import { onBoxTypeChange } from '../design/box-form'
+import { updateMatInfo } from '../design/material-card'
 import { updateDspRecommendation } from '../design/results/metrics-panel'
 import { updatePanelResTable } from '../design/results/panel-resonance-table'
 import { schedDesignerRedraw } from '../design/simulation'
@@ -38,7 +39,7 @@ export function syncDesignerForMultiWay(): void {
   if (isActive) for (const id of NETWORK_CARDS) show(id, false)
   else onBoxTypeChange()
 
-  if (isActive) stripSingleCabinetOnce()
+  if (isActive) exchangeCabinetOnce()
   syncMultiWayDriverElements()
   syncMultiWayPorts()
   syncMultiWayDucts()
@@ -52,14 +53,17 @@ export function syncDesignerForMultiWay(): void {
   updateBOMPreview()
   updateDspRecommendation()
   updatePanelResTable()
+  updateMatInfo()
   schedDesignerRedraw()
 }
 
-/** Only once: a port or brace that the user places in multi-way mode stays. */
-function stripSingleCabinetOnce(): void {
+/** Only once: a port or brace that the user places in multi-way mode stays. The dividers are adopted by their keys. */
+function exchangeCabinetOnce(): void {
   const { DS } = page
   if (!DS || !modeMemory.isStripDue) return
-  DS.elements = DS.elements.filter(({ type }) => type !== ET.PORT && type !== ET.H_BRACE)
+  const others = DS.elements.filter(({ type }) => type !== ET.PORT && type !== ET.H_BRACE)
+  DS.elements = [...others, ...(modeMemory.multiWaySnapshot ?? [])]
+  modeMemory.multiWaySnapshot = null
   modeMemory.isStripDue = false
 }
 

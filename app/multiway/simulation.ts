@@ -28,6 +28,16 @@ function cancelScheduled(): void {
   timer = undefined
 }
 
+/** Why the last simulation failed; empty when it didn't. */
+let failure = ''
+
+/** The header's status while this mode is on: the other views show the result too, and have nothing else to mark it. */
+function showMultiwayStatus(): void {
+  if (failure) setStatus(`Error: ${failure}`, '#ff5252')
+  else if (stored.status === 'pending' && driverGroups.length) setStatus('Simulating…', '#ffb300')
+  else setStatus('Ready', '#00e676')
+}
+
 /** Every change of the groups ends here, whoever made it. */
 export function markMultiwayResultsStale(): void {
   stored.generation++
@@ -37,6 +47,14 @@ export function markMultiwayResultsStale(): void {
   }
   syncDesignerForMultiWay()
   scheduleMultiwaySimulation()
+  if (isMultiWayActive() && !driverGroups.length) forgetFailure()
+}
+
+/** Without groups there is no request, and so no reply to write over what was said of the former ones. */
+function forgetFailure(): void {
+  failure = ''
+  t('mwStatus', '')
+  showMultiwayStatus()
 }
 
 function scheduleMultiwaySimulation(): void {
@@ -71,7 +89,9 @@ export async function simulateMultiway(): Promise<MultiwayResult | null | undefi
   const [generation, project] = [stored.generation, projectsOpened]
   const isOvertaken = () => generation !== stored.generation || project !== projectsOpened
   stored.status = 'pending'
+  failure = ''
   t('mwStatus', 'Menghitung...')
+  showMultiwayStatus()
   // Once for a burst of changes: finding the chambers is too dear for each step of a drag.
   showGeometryOffers()
   try {
@@ -83,9 +103,9 @@ export async function simulateMultiway(): Promise<MultiwayResult | null | undefi
   } catch (error) {
     if (!isOvertaken()) {
       stored.status = stored.result ? 'stale' : 'none'
-      t('mwStatus', `Error: ${messageOf(error)}`)
-      // The other views show this result too, and have only the header to say that it is an old one.
-      setStatus(`Error: ${messageOf(error)}`, '#ff5252')
+      failure = messageOf(error)
+      t('mwStatus', `Error: ${failure}`)
+      showMultiwayStatus()
       retryAfterOutage(catchUp)
     }
     throw error
@@ -107,13 +127,14 @@ function accept(result: MultiwayResult): void {
   page.__onMultiwayDataUpdated?.()
   if (document.getElementById('view-array')?.classList.contains('active')) updateArray()
   t('mwStatus', '')
-  setStatus('Ready', '#00e676')
+  showMultiwayStatus()
 }
 
 /** For a project that is being opened: nothing of the former one's result stays, or arrives. */
 function resetMultiwaySimState(): void {
   cancelScheduled()
   projectsOpened++
+  failure = ''
   Object.assign(stored, { result: null, generation: 0, status: 'none' })
   show('mwStaleNote', false)
   t('mwStatus', '')
@@ -135,6 +156,8 @@ const published = publish({
   markMultiwayResultsStale,
   scheduleMultiwaySimulation,
   simulateMultiway,
+  simulateGroups: simulateForUser,
+  showMultiwayStatus,
   resetMultiwaySimState,
 })
 type Published = typeof published

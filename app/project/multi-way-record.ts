@@ -6,7 +6,7 @@ type MultiWayRecord = ProjectFile['multiWay']
 
 export function multiWayRecord(
   enabled: boolean,
-  { singleModeSnapshot, autoDividers }: Interior,
+  { singleModeSnapshot, multiModeSnapshot, autoDividers }: Interior,
 ): MultiWayRecord {
   return {
     enabled,
@@ -14,6 +14,7 @@ export function multiWayRecord(
     groups: page.driverGroups ?? [],
     dismissedAutoDividers: [...(page.__dismissedAutoDividers ?? [])],
     ...(enabled && singleModeSnapshot && { singleModeSnapshot }),
+    ...(!enabled && multiModeSnapshot?.length && { multiModeSnapshot }),
     ...(autoDividers.length > 0 && { autoDividers }),
   }
 }
@@ -32,4 +33,5 @@ export function restoreMultiWay(record: MultiWayRecord): void {
   page.__mwPrevActive = enabled
   page.__mwJustEnteredMultiway = false
   page.__singleModeSnapshot = (enabled && record?.singleModeSnapshot) || null
+  page.__multiModeSnapshot = (!enabled && record?.multiModeSnapshot) || null
 }

@@ -33,6 +33,20 @@ export async function applyLoadedProject(file: ReadableFile, onAccepted?: () => 
   return accepted
 }
 
+/**
+ * False when the groups can't be simulated. The status then says why; the project is open all the same, and only a
+ * connected device isn't tuned to it.
+ */
+async function simulateGroups(isNewest: () => boolean): Promise<boolean> {
+  try {
+    // Null: the simulation that the restored fields have scheduled overtook this one.
+    while (isNewest() && (await page.simulateMultiway?.()) === null);
+    return true
+  } catch {
+    return false
+  }
+}
+
 async function open(project: ProjectFile, fileName = ''): Promise<void> {
   const turn = ++opened
   const isNewest = () => turn === opened
@@ -40,10 +54,8 @@ async function open(project: ProjectFile, fileName = ''): Promise<void> {
   try {
     restoreState(project)
     await page.runSimulation?.()
-    // Null: the simulation that the restored fields have scheduled overtook this one.
-    let lacksResult = project.multiWay?.enabled
-    while (lacksResult && isNewest()) lacksResult = (await page.simulateMultiway?.()) === null
-    if (isNewest()) page.sendGroupCrossovers?.()
+    const isPlayable = !project.multiWay?.enabled || (await simulateGroups(isNewest))
+    if (isPlayable && isNewest()) page.sendGroupCrossovers?.()
   } finally {
     // Also after a failure: the former project's conversation, drawing sheet or solved box must not pass for this one's.
     if (isNewest()) {

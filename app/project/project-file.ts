@@ -165,6 +165,8 @@ const ProjectFile = recordWith({
       dismissedAutoDividers: v.nullish(v.array(v.string())),
       /** The single cabinet's driver, ports and braces, which come back when the mode is left. */
       singleModeSnapshot: Elements,
+      /** The multi-way cabinet's ports, braces and dividers, which come back when the mode is entered. */
+      multiModeSnapshot: Elements,
       /** With what the user has changed on them. */
       autoDividers: Elements,
     }),

@@ -43,7 +43,8 @@ export function restoreDesigner({
     DS.selected = null
     DS.isolateIds.clear()
   }
-  const all = [...DS.elements, ...(multiWay?.singleModeSnapshot ?? [])]
+  const putAside = [multiWay?.singleModeSnapshot, multiWay?.multiModeSnapshot]
+  const all = [...DS.elements, ...putAside.flatMap(parts => parts ?? [])]
   mendElements(all)
   const nextId = 1 + all.reduce((highest, { id }) => Math.max(highest, id), 0)
   page._elIdCounter = elements ? nextId : Math.max(nextId, page._elIdCounter ?? 1)

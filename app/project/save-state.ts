@@ -12,6 +12,7 @@ import { openedFile } from './restore-state'
 const designedInterior = (all: DesignElement[]): Interior => ({
   elements: all.filter(({ type, mwAutoDivider }) => type !== 'group_driver' && !mwAutoDivider),
   singleModeSnapshot: page.__singleModeSnapshot,
+  multiModeSnapshot: page.__multiModeSnapshot,
   autoDividers: all.filter(({ mwAutoDivider }) => mwAutoDivider),
 })
 

@@ -31,6 +31,8 @@ export function setStatus(message: string, colour: string): void {
   const pill = document.getElementById('statusPill')
   if (!pill) return
   pill.textContent = `● ${message}`
+  // The dictionary would write "Ready" over an error when the language changes.
+  delete pill.dataset.i18n
   pill.style.color = colour
   pill.style.borderColor = hexToRgba(colour, 0.35)
   pill.style.background = hexToRgba(colour, 0.08)

@@ -89,13 +89,11 @@ function surface(form: Form): number {
   return 2 * (W * H + W * D + H * D)
 }
 
-/** kg: the panels, and a driver taken as 50 times its moving mass. */
-function cabinetWeight(form: Form): number {
+/** The panels, and drivers taken as 50 times their moving mass in g. */
+export function weightText(form: Form, movingMass = numberIn(form, 'Mms')): string {
   const panels = (surface(form) * numberIn(form, 'wallThick') * materialOf(form('material')).density) / 1000
-  return panels + (50 * numberIn(form, 'Mms')) / 1000
+  return `${(panels + (50 * movingMass) / 1000).toFixed(1)} kg`
 }
-
-export const weightText = (form: Form): string => `${cabinetWeight(form).toFixed(1)} kg`
 
 /** m² of a sheet of 2440 × 1220 mm that offcuts leave. */
 const USABLE_SHEET = 2.88

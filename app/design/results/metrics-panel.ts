@@ -7,7 +7,7 @@ import { renderInto, withBold } from '../../shell/render-into'
 import { numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
 import { materialOf } from '../materials'
-import { isMultiWay, simData } from '../simulation'
+import { isMultiWay, simData, staleMark } from '../simulation'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 import { findResonancePeakZ } from './impedance-peak'
 import {
@@ -18,7 +18,6 @@ import {
   portRecLabel,
   remarks,
   type Texts,
-  weightText,
 } from './metric-texts'
 import { updatePortGeometryBanner } from './port-geometry-banner'
 
@@ -54,7 +53,7 @@ function updateMetricsPanel(): void {
 /** What follows from the form's shell alone, for when no single-driver result comes to renew it. */
 function updateShellFigures(): void {
   const mlBrace = document.querySelector('#bracingType :checked')?.textContent ?? '—'
-  write({ mlMat: materialOf(g('material')).name, mlBrace, mlWeight: weightText(g), ...costTexts(g) })
+  write({ mlMat: materialOf(g('material')).name, mlBrace, ...costTexts(g) })
 }
 
 const DSP_ROWS = ['dspAmp', 'dspZ', 'dspHPF', 'dspEQ', 'dspLim']
@@ -68,7 +67,7 @@ export function updateDspRecommendation(): void {
 }
 
 function hintsFor(bands: MultiwayBand[]) {
-  const hints = groupHints(page.driverGroups ?? [], bands, page.__mwResultStatus === 'current' ? '' : ' ⏳')
+  const hints = groupHints(page.driverGroups ?? [], bands, staleMark())
   if (!hints.length) return 'Belum ada driver di tiap grup.'
   return hints.map(({ label, hint }) => html`<p><b>${label}</b>${hint}</p>`)
 }

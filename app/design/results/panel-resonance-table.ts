@@ -3,7 +3,7 @@ import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { isMultiWay, simData } from '../simulation'
+import { isMultiWay, simData, staleMark } from '../simulation'
 import { type PanelRow, panelRow } from './panel-resonances'
 
 /** The resonances to list, with the band's label in multi-way mode; none without a result that has them. */
@@ -17,8 +17,11 @@ function listedResonances() {
 }
 
 export function updatePanelResTable(): void {
-  const listed = listedResonances()
-  const rows = listed?.map(({ resonance, label }) => panelRow(resonance, g('damping'), label))
+  const mark = isMultiWay() ? staleMark() : ''
+  const rows = listedResonances()?.map(({ resonance, label }) => {
+    const row = panelRow(resonance, g('damping'), label)
+    return { ...row, frequency: row.frequency + mark }
+  })
   renderInto('panelResTable', rows ? table(rows) : isMultiWay() ? tr('mw_no_results_run') : '')
 }
 

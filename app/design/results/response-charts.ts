@@ -168,10 +168,11 @@ function addPanelResAnnotations(
   datasets[1].data = resonances.map(({ freq }) => ({ x: freq, y: refSPL || 90 }))
 }
 
-/** One curve per driver group in every chart. Without a result the charts keep what they show. */
+const NO_BANDS: BandCurves = { bands: [], frequencies: [] }
+
+/** One curve per driver group in every chart; without a result none, for another design's would pass for theirs. */
 function refreshChartsMultiway(): void {
-  const result = page.multiwayData
-  if (!result?.bands?.length) return
+  const result = page.multiwayData ?? NO_BANDS
   for (const [key, response] of RESPONSE_LIST) {
     const shown = isTicked(response.box)
     setChartCardVisible(response.canvas, shown)
@@ -183,13 +184,13 @@ function refreshChartsMultiway(): void {
   })
 }
 
-type Bands = MultiwayResult['bands']
+type BandCurves = Pick<MultiwayResult, 'bands' | 'frequencies'>
 type BandCurve = { label: string; values?: number[]; raise?: number }
 
 function showBands(
   chart: FrequencyChart | undefined,
-  { bands, frequencies }: MultiwayResult,
-  read: (band: Bands[number], index: number) => BandCurve,
+  { bands, frequencies }: BandCurves,
+  read: (band: MultiwayResult['bands'][number], index: number) => BandCurve,
 ): void {
   if (!chart) return
   const series = bands.map((band, i): Series => {

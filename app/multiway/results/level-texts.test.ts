@@ -35,6 +35,12 @@ test('figures that are about to be replaced are marked', () => {
   })
 })
 
+test("until there is a result no figure is shown, and never the hidden single driver's", () => {
+  const texts = liveMetricTexts(undefined, groups, 'none', 64.46)
+  expect(texts).toMatchObject({ mF3: 'F3: — Hz', mlMaxSPL: '—', mQtc: 'Bands: 3', mlPV: '— (per-grup)' })
+  expect(Object.keys(texts)).toEqual(Object.keys(liveMetricTexts(simulated, groups, 'current', 64.46)))
+})
+
 test.each([
   [{}, ['Daya dipakai: 1100W (auto: rating driver) → 128.4dB @1m']],
   [

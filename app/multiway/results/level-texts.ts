@@ -59,30 +59,51 @@ export function summaryChips(metrics: MultiwayMetrics, groups: Groups): Chip[] {
   ]
 }
 
-/** The designer's chips and the rows of the live metrics. A figure that is about to be replaced says so. */
-export function liveMetricTexts(
-  metrics: MultiwayMetrics,
-  groups: Groups,
-  status: MultiwayResultStatus,
-  shellLitres: number,
-): Texts {
-  const { f3, f10, groupCount } = metrics
+/** What the designer's chips and the live metrics hold until the groups have a result: no figure of another design. */
+const WITHOUT_RESULT: Texts = {
+  mF3: 'F3: — Hz',
+  mFb: 'F10: — Hz',
+  mMaxSPL: 'Max SPL: — dB',
+  mlF3: '—',
+  mlF10: '—',
+  mlMaxSPL: '—',
+}
+
+/** A figure that is about to be replaced says so. */
+function resultTexts(metrics: MultiwayMetrics, groups: Groups, status: MultiwayResultStatus): Texts {
+  const { f3, f10 } = metrics
   const tag = status === 'current' ? '' : ' ⏳'
   const { chip, row } = maximum(metrics, groups)
   return {
     mF3: `F3: ${f3} Hz${tag}`,
     mFb: `F10: ${f10} Hz${tag}`,
     mMaxSPL: chip + tag,
-    mQtc: `Bands: ${groupCount}`,
-    mPort: 'Multi-Way ✓',
-    mlType: `Multi-Way (${groupCount} bands)`,
     mlF3: `${f3} Hz`,
     mlF10: `${f10} Hz`,
     mlMaxSPL: row,
+  }
+}
+
+/** The designer's chips and the rows of the live metrics. */
+export function liveMetricTexts(
+  metrics: MultiwayMetrics | undefined,
+  groups: Groups,
+  status: MultiwayResultStatus,
+  shellLitres: number,
+): Texts {
+  const groupCount = metrics?.groupCount ?? groups.length
+  return {
+    ...(metrics ? resultTexts(metrics, groups, status) : WITHOUT_RESULT),
+    mQtc: `Bands: ${groupCount}`,
+    mPort: 'Multi-Way ✓',
+    mlType: `Multi-Way (${groupCount} bands)`,
     mlFb: '— (per-grup, lihat Multi-Way card)',
     mlQtc: '—',
     mlSens: '— (per-grup)',
     mlPort: '— (per-grup)',
+    mlPV: '— (per-grup)',
+    mlZpk: '— (per-grup)',
+    mlPanelF: '— (per-grup)',
     mlVol: `${shellLitres.toFixed(1)} L net (shell, semua grup)`,
   }
 }

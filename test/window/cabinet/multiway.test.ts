@@ -310,6 +310,29 @@ test('saving and opening keeps the dividers, and leaving gives the single cabine
   await expect.poll(() => text('mlType')).toBe('Ported')
 })
 
+test("leaving the mode puts its braces and dividers aside for this project's next visit, also in a file", async () => {
+  await read(`updateDriverGroupField(1, 'acousticOffset', 200, true)
+    Object.assign(DS.elements.find(e => e.mwAutoDivider), { role: 'acoustic_divider', spanNyEnd: 0.8 })
+    DS.elements.push(createElement('h_brace', 0.5, 0.3))`)
+  const parts = "DS.elements.filter(e => ['v_shelf', 'h_brace'].includes(e.type))"
+  const built = await read(parts)
+  await window.locator('#mwCombinedCard').getByText('Pop out').click()
+  await fits('floatChartBody')
+  await window.locator('#mwEnabled').uncheck()
+  expect(await window.locator('#floatChartWin').isVisible()).toBe(false)
+  const left = await save()
+  expect(JSON.parse(left).designerElements).toEqual(JSON.parse(singleDriver).designerElements)
+  await window.locator('#mwEnabled').check()
+  expect(await read(parts)).toEqual(built)
+
+  await open(singleDriver)
+  await window.locator('#mwEnabled').check()
+  expect(await read(parts)).toEqual([])
+  await open(left)
+  await window.locator('#mwEnabled').check()
+  expect(await read(parts)).toEqual(built)
+})
+
 test('broken groups are still drawn, and the status says what is wrong', async () => {
   const groups = [
     { quantity: '2', lateralOffset: '40' },
@@ -318,6 +341,13 @@ test('broken groups are still drawn, and the status says what is wrong', async (
   await open(JSON.stringify({ fields: {}, multiWay: { enabled: true, groups } }))
   await until('mwStatus.textContent').toContain('Error: Grup "(tanpa label)" tidak punya object "driver"')
   expect(await window.locator('.mw-group-card').count()).toBe(2)
+  expect(await text('toast')).toContain('✓ Project dimuat')
+  expect([await text('mF3'), await read('charts.spl.data.datasets.length')]).toEqual(['F3: — Hz', 0])
+  await window.getByText('RUN FULL SIMULATION').click()
+  await until('__mwResultStatus').toBe('none')
+  await read('runSimulation()')
+  await read('toggleLanguage(); toggleLanguage()')
+  expect(await text('statusPill')).toContain('Error: Grup "(tanpa label)"')
   expect(await read('DS.elements.map(e => e.label)')).toEqual(['Driver', 'Driver', 'HF', 'HF Horn'])
 
   const answer = await read('applyDriverGroups([{ ...newDriverGroup("LF"), quantity: 5e6 }])')

@@ -256,7 +256,7 @@ test('every subsystem finds its records again, and a failed simulation keeps the
   expect(
     await window.evaluate(`applyLoadedProject(new Blob([${JSON.stringify(JSON.stringify(file))}]))`),
   ).toBe(true)
-  expect(await notice()).toBe('✗ Gagal load project: no answer')
+  expect(await notice()).toBe('✓ Project dimuat: Two-way')
 
   expect(await settings()).toEqual(settingsBefore)
   const saved = await project()
