@@ -20,8 +20,8 @@ const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
 /** All that the tools can change of the cabinet. */
 export function projectSnapshot(): ProjectFile {
   const project = serializeProjectState()
-  // The tools write these two as well, and no project file keeps them.
-  Object.assign(project.fields, { basketIn: g('basketIn'), driverPreset: g('driverPreset') })
+  // The tools write it as well, and no project file keeps it.
+  project.fields.driverPreset = g('driverPreset')
   return jsonCopy(project)
 }
 

@@ -1,5 +1,5 @@
 import { slv } from '../shell/page-helpers'
-import { invalid, PROJECT_FIELDS, type ProjectFile } from './project-file'
+import { invalid, OPTIONAL_PROJECT_FIELDS, PROJECT_FIELDS, type ProjectFile } from './project-file'
 
 type Fields = ProjectFile['fields']
 type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
@@ -27,7 +27,7 @@ export function canHold(control: Control, text: string): boolean {
 
 /** Refuses a project whose fields the form can't show. An empty one was saved where the control was missing. */
 export function checkFields(fields: Fields): void {
-  for (const id of PROJECT_FIELDS) {
+  for (const id of [...PROJECT_FIELDS, ...OPTIONAL_PROJECT_FIELDS]) {
     const control = controlWith(id)
     const text = String(fields[id] ?? '')
     if (control && text !== '' && !canHold(control, text)) throw invalid(`fields.${id}`)
@@ -35,6 +35,7 @@ export function checkFields(fields: Fields): void {
 }
 
 export function writeFields(fields: Fields): void {
+  for (const control of OPTIONAL_PROJECT_FIELDS.map(controlWith)) if (control) control.value = ''
   for (const [id, value] of Object.entries(fields)) {
     const control = controlWith(id)
     if (control && value !== null && canHold(control, String(value))) control.value = String(value)

@@ -50,6 +50,8 @@ export const PROJECT_DIM_FIELDS = [
   'massLoadingKgM2',
 ]
 export const PROJECT_FIELDS = [...PROJECT_DRIVER_FIELDS, ...PROJECT_BOX_FIELDS, ...PROJECT_DIM_FIELDS]
+/** Kept only when they hold something. Without them a file empties their controls. */
+export const OPTIONAL_PROJECT_FIELDS = ['basketIn']
 
 /*
  * What the file's records must look like. Only what is there is checked: a value may be absent or null, as older files

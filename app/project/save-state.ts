@@ -5,7 +5,12 @@ import { carriedInterior, type Interior } from './carried-interior'
 import { openConversation } from './conversation'
 import { projectId } from './identity'
 import { multiWayRecord } from './multi-way-record'
-import { PROJECT_FIELDS, PROJECT_FORMAT_VERSION, type ProjectFile } from './project-file'
+import {
+  OPTIONAL_PROJECT_FIELDS,
+  PROJECT_FIELDS,
+  PROJECT_FORMAT_VERSION,
+  type ProjectFile,
+} from './project-file'
 import { openedFile } from './restore-state'
 
 /** Driver markers are made anew from the driver groups; automatic dividers are kept with those. */
@@ -31,7 +36,9 @@ export function serializeProjectState(): ProjectFile {
       formatVersion: PROJECT_FORMAT_VERSION,
       projectId,
     },
-    fields: Object.fromEntries(PROJECT_FIELDS.map(id => [id, g(id)])),
+    fields: Object.fromEntries(
+      [...PROJECT_FIELDS, ...OPTIONAL_PROJECT_FIELDS.filter(g)].map(id => [id, g(id)]),
+    ),
     networkSegments: page.networkSegments ?? [],
     networkFrontSegments: page.networkFrontSegments ?? [],
     designerElements: interior.elements,

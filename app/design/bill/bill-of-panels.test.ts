@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
+import { exampleBox } from '../../../core/geometry/shell/example-boxes'
 import { type Bill, billOfPanels } from './bill-of-panels'
 import { countElements, USUAL_ELEMENTS } from './element-counts'
 
@@ -27,6 +28,30 @@ test('the six panels close a box of exactly the outer size', () => {
   expect(area * 18).toBe(350 * 600 * 400 - 314 * 564 * 364)
 })
 
+test('a shaped box has the panels of its cut list, and its inner ones are as large as its cavity', () => {
+  // Each lid slopes by half of tan 35° and is 19.07 mm thick upright: 560 − 370 · tan 35° − 38.1 = 262.8 mm.
+  const wedge = exampleBox({ W: 420, H: 560, D: 370, shape: 'trapezoid', tiltDeg: 35 })
+  expect(
+    rows({ cabinet: wedge, shape: wedge }).map(([, name, qty, size]) => `${qty} ${name} ${size}`),
+  ).toEqual([
+    '1 Front 384 × 522',
+    '1 Back 384 × 263',
+    '1 Top 420 × 392',
+    '1 Bottom 420 × 392',
+    '1 Left Side 522/263 × 370',
+    '1 Right Side 522/263 × 370',
+  ])
+  // At the back's inner face the sides stand 350 + 382 · tan 10° = 417.4 mm apart, and each is 18.07 mm thick across.
+  const widening = exampleBox({ shape: 'tapered', taperDeg: -10 })
+  const elements = countElements([element('h_brace')])
+  expect(rows({ cabinet: widening, shape: widening, elements }).at(-1)).toEqual([
+    7,
+    'H-Brace',
+    1,
+    '377 × 360',
+  ])
+})
+
 test('what stands in the designer is counted, whatever the form says about bracing', () => {
   const elements = countElements([
     element('h_brace'),
@@ -47,6 +72,7 @@ test('what stands in the designer is counted, whatever the form says about braci
     [undefined, 'Hardware — Caster (beli/fabrikasi terpisah)', 2, '—'],
     [undefined, 'Hardware — Handle (beli/fabrikasi terpisah)', 1, '—'],
   ])
+  expect(rows({ elements, isDividedAcross: true })[5]).toContain('564 × 314')
   expect(rows({ elements: USUAL_ELEMENTS })[4]).toEqual([5, 'H-Brace', 2, '310 × 360'])
 })
 

@@ -1,5 +1,10 @@
+import type { BoxDims } from '../../../contract/box-dims'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
+import { boundsOf, sizeOf } from '../../../core/geometry/outline'
+import { buildPanels, sizeText } from '../../../core/geometry/shell/panels'
+import { wallOutlines } from '../../../core/geometry/shell/views'
+import { type Shell, shellOf } from '../../../core/geometry/shell/walls'
 import type { ElementCounts } from './element-counts'
 
 /** Outer size and wall of the cabinet, mm. */
@@ -21,44 +26,84 @@ export interface BillRow {
 
 export interface Bill {
   cabinet: Cabinet
+  /** Of a box that isn't square all over: its panels are the cut list's. */
+  shape?: BoxDims
   elements: ElementCounts
+  /** Whether the acoustic divider parts front from back. */
+  isDividedAcross?: boolean
   /** Empty unless multi-way mode is on. */
   groups: DriverGroup[]
   bands: MultiwayBand[]
 }
 
-export function billOfPanels({ cabinet, elements, groups, bands }: Bill): BillRow[] {
-  return [...panels(cabinet, elements, groups), ...horns(bands, groups), ...hardware(elements)]
-}
+export const billOfPanels = (bill: Bill): BillRow[] => [
+  ...panels(bill),
+  ...horns(bill.bands, bill.groups),
+  ...hardware(bill.elements),
+]
 
-function panels({ W, H, D, T }: Cabinet, elements: ElementCounts, groups: DriverGroup[]): BillRow[] {
-  const [innerW, innerH, innerD] = [W, H, D].map(size => size - 2 * T)
-  const rows: [string, number, number, number][] = [
-    ['Front Panel', 1, W, H],
-    ['Back Panel', 1, W, H],
-    ['Side Panel', 2, innerD, innerH],
-    // Between front and back, on top of and under the sides: as wide as the whole box.
-    ['Top/Bot Panel', 2, W, innerD],
-    ['H-Brace', elements.braceCount, innerW - 4, innerD - 4],
-    ['Internal Divider (Acoustic Chamber)', elements.dividerPresent ? 1 : 0, innerH, innerD],
-    ...elements.reflectors.map(({ widthMm, heightMm }, i): [string, number, number, number] => [
-      `Reflector Panel #${i + 1}`,
-      1,
-      widthMm || 100,
-      heightMm || 60,
-    ]),
-    ['Internal Divider (antar grup driver)', groups.length - 1, innerW, innerD],
+type Panel = [component: string, qty: number, size: string]
+
+const sized = (component: string, qty: number, width: number, height: number): Panel => [
+  component,
+  qty,
+  `${Math.round(width)} × ${Math.round(height)}`,
+]
+
+function panels(bill: Bill): BillRow[] {
+  const { cabinet, shape, elements, groups, isDividedAcross } = bill
+  const shell = shape && shellOf(shape)
+  if (shape && !shell) return []
+  const [innerW, innerH, innerD] = shell ? cavityIn(shell) : innerSize(cabinet)
+  const rows = [
+    ...(shape ? shapedShell(shape) : plainShell(cabinet)),
+    sized('H-Brace', elements.braceCount, innerW - 4, innerD - 4),
+    sized(
+      'Internal Divider (Acoustic Chamber)',
+      elements.dividerPresent ? 1 : 0,
+      innerH,
+      isDividedAcross ? innerW : innerD,
+    ),
+    ...elements.reflectors.map(({ widthMm, heightMm }, i) =>
+      sized(`Reflector Panel #${i + 1}`, 1, widthMm || 100, heightMm || 60),
+    ),
+    sized('Internal Divider (antar grup driver)', groups.length - 1, innerW, innerD),
   ]
   return rows
     .filter(([, qty]) => qty > 0)
-    .map(([component, qty, width, height], i) => ({
+    .map(([component, qty, size], i) => ({
       number: i + 1,
       component,
       qty,
-      size: `${Math.round(width)} × ${Math.round(height)}`,
-      thickness: `${T}mm`,
+      size,
+      thickness: `${cabinet.T}mm`,
     }))
 }
+
+const innerSize = ({ W, H, D, T }: Cabinet) => [W, H, D].map(size => size - 2 * T)
+
+/** At its widest, highest and deepest. */
+function cavityIn(shell: Shell): number[] {
+  const [plan, side] = (['plan', 'side'] as const).map(view =>
+    sizeOf(boundsOf(wallOutlines(shell, view).inner)),
+  )
+  return [plan.width, side.height, plan.height]
+}
+
+function plainShell(cabinet: Cabinet): Panel[] {
+  const { W, H } = cabinet
+  const [, innerH, innerD] = innerSize(cabinet)
+  return [
+    sized('Front Panel', 1, W, H),
+    sized('Back Panel', 1, W, H),
+    sized('Side Panel', 2, innerD, innerH),
+    // Between front and back, on top of and under the sides: as wide as the whole box.
+    sized('Top/Bot Panel', 2, W, innerD),
+  ]
+}
+
+const shapedShell = (shape: BoxDims): Panel[] =>
+  buildPanels(shape).map(panel => [panel.name, 1, sizeText(panel, Math.round)])
 
 const horns = (bands: MultiwayBand[], groups: DriverGroup[]): BillRow[] =>
   bands.flatMap(({ label, directivity }) => {

@@ -1,7 +1,10 @@
 import { html } from 'lit-html'
+import { isAcousticDivider, isTransverse } from '../../../core/geometry/interior/panel-record'
+import { asItStands } from '../../../core/geometry/interior/shelf-in-plan'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
+import { boxDims } from '../box-dims'
 import { numberIn } from '../form-values'
 import { isMultiWay } from '../simulation'
 import { type BillRow, billOfPanels } from './bill-of-panels'
@@ -16,9 +19,13 @@ export function countRealElements(): ElementCounts {
 export function updateBOMPreview(): void {
   const [W, H, D, T] = ['boxW', 'boxH', 'boxD', 'wallThick'].map(id => numberIn(g, id))
   const multiWay = isMultiWay()
+  const bd = boxDims()
+  const divider = page.DS?.elements.find(isAcousticDivider)
   const rows = billOfPanels({
     cabinet: { W, H, D, T },
+    ...((bd.tiltDeg || bd.taperDeg || bd.noseLengthMm) && { shape: bd }),
     elements: countRealElements(),
+    isDividedAcross: divider && isTransverse(asItStands(divider, bd)),
     groups: (multiWay && page.driverGroups) || [],
     bands: (multiWay && page.multiwayData?.bands) || [],
   })

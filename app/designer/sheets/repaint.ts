@@ -12,7 +12,7 @@ export function redrawAllViews(): void {
   afterFirstPicture(paintSheets)
   page.renderCutList?.()
   page.syncDriverFacingUI?.()
-  keepListCurrent()
+  keepListsCurrent()
 }
 
 function paintSheets(): void {
@@ -21,10 +21,13 @@ function paintSheets(): void {
 
 let listed = ''
 
-/** Drags, keys, the box's size and the markers change the list's millimetres too. A mere hover changes none. */
-function keepListCurrent(): void {
+/** Drags, keys, the box's size and the markers change the lists' millimetres too. A mere hover changes none. */
+function keepListsCurrent(): void {
   const now = JSON.stringify([DS.elements, boxDims(), page.driverGroups])
-  if (now !== listed) page.updateChangedChips?.()
+  if (now !== listed) {
+    page.updateChangedChips?.()
+    page.updateBOMPreview?.()
+  }
   listed = now
 }
 

@@ -107,6 +107,18 @@ test('what was saved comes back, and Save goes on writing to the opened file', a
   expect(await window.evaluate('asked')).toBe(2)
 })
 
+test("the basket's size is saved while it is set, and a file without one empties its field", async () => {
+  const basket = window.locator('#basketIn')
+  for (const size of ['15', '']) {
+    await basket.fill(size)
+    const { fields } = await project()
+    expect(fields.basketIn).toBe(size || undefined)
+    await basket.fill('8')
+    await window.evaluate(`applyLoadedProject(new Blob([${JSON.stringify(JSON.stringify({ fields }))}]))`)
+    expect(await basket.inputValue()).toBe(size)
+  }
+})
+
 test('a refused file leaves the open design, its file and the undo list as they are', async () => {
   await window.evaluate('globalThis.__aiUndoStack = [1]')
   const before = await project()
