@@ -31,7 +31,7 @@ import { initSettingsDialog, renderMeasSettingsMics } from './levels/settings-di
 import { initRtaPanels } from './rta/panels'
 import { initDelayControls } from './tf/delay'
 import { initAlignControls, renderAlignTable } from './traces/align-table'
-import { measCompareTraces, renderTraceRegistry } from './traces/registry'
+import { measCompareTraces, renderTraceRegistry, renewComparison } from './traces/registry'
 import { renderTraceList } from './traces/trace-list'
 import { keepGraphsFitted } from './workspace/graph-heights'
 import { initArrayHeaderAutoHide } from './workspace/header-auto-hide'
@@ -75,6 +75,7 @@ onContentReady(() => {
   initGraphAxisZoom()
   initArrayHeaderAutoHide()
   listen('meas-traceCompare-run', 'click', measCompareTraces)
+  for (const list of ['pred', 'meas']) listen(`meas-traceCompare-${list}`, 'change', renewComparison)
   // Cards without a microphone of their own follow the meter's.
   listen('meas-spl-micSel', 'change', renderSplCards)
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { cascadeResponseAt, type EqFilter } from '../../../core/signal/filter-response'
 import { wrapBelow180 } from '../../../core/signal/phase'
-import { exampleTrace } from '../traces/example-trace'
+import { exampleTrace, linkwitzRiley } from '../traces/example-trace'
 import { chainCsv, chainResponse, equalisedCopy } from './chain-response'
-import { firstSettings, newFilter, octaveFromQ, qFromOctave } from './settings'
+import { baselineOf, firstSettings, newFilter, octaveFromQ, qFromOctave } from './settings'
 
 const RATE = 44_100
 const [A, Q] = [10 ** (7 / 40), 0.9]
@@ -91,6 +91,19 @@ test('the first scale is the smallest that holds the audible part of the trace',
       [0, 80, 0, 80],
     ].map(scaleFor),
   ).toEqual([6, 18, 48])
+})
+
+test('a subwoofer stands at 0 dB by its peak, any other trace by its point at 30 %', () => {
+  const baseline = (type: 'lowpass' | 'highpass', gainDb: number) => {
+    const { freqs, magDb } = exampleTrace({}, linkwitzRiley(type))
+    return baselineOf(
+      freqs,
+      magDb.map(db => db + gainDb),
+    )
+  }
+  expect([baseline('lowpass', 7), baseline('highpass', 7)]).toEqual([7, 7].map(db => expect.closeTo(db, 1)))
+  const freqs = [10, 100, 1000, 10_000]
+  expect([24, 24.1].map(db => baselineOf(freqs, [99, 0, db, 0]))).toEqual([0, 24.1])
 })
 
 test('bandwidth and Q', () => {

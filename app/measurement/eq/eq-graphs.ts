@@ -52,7 +52,7 @@ function curvesOf({ id, freqs, magDb, phaseDeg }: MeasTrace): Curves {
   const key = JSON.stringify([id, avg, gainDb, filters, engineRate()])
   if (drawn?.key === key) return drawn.curves
   const source = avg ? [...smoothedMagDb(freqs, magDb, 3)] : magDb
-  const baseline = baselineOf(source)
+  const baseline = baselineOf(freqs, source)
   const chain = chainResponse(filters, freqs, engineRate())
   const before = source.map(db => db - baseline)
   const phase = phaseDeg.map((deg, i) => wrapBelow180(deg + chain.deg[i]))

@@ -36,13 +36,20 @@ export const newFilter = (freq = 1000, gainDb = 0): EqFilter => ({
   bypass: false,
 })
 
-/** The level that the graphs draw as 0 dB: that of the point at 30 % of the list. */
-export const baselineOf = (magDb: ArrayLike<number>) => magDb[Math.round(0.3 * magDb.length)] ?? 0
+/**
+ * The level that the graphs draw as 0 dB: that of the point at 30 % of the list, about 7 kHz. Far below the peak that
+ * point is a subwoofer's noise, and the peak is 0 dB.
+ */
+export function baselineOf(freqs: readonly number[], magDb: readonly number[]): number {
+  const point = magDb[Math.round(0.3 * magDb.length)] ?? 0
+  const peak = Math.max(...magDb.filter((_, i) => isAudible(freqs[i])))
+  return peak - point > 24 ? peak : point
+}
 
 /** The smallest scale that holds the trace. */
 function eqAutoFitScaleDb(trace?: Pick<MeasTrace, 'freqs' | 'magDb'>): number {
   if (!trace?.freqs.length) return 18
-  const baseline = baselineOf(trace.magDb)
+  const baseline = baselineOf(trace.freqs, trace.magDb)
   const holds = (scaleDb: number) =>
     trace.magDb.every((db, i) => !isAudible(trace.freqs[i]) || Math.abs(db - baseline) <= scaleDb)
   return EQ_SCALE_OPTIONS.find(holds) ?? 48

@@ -44,9 +44,8 @@ const tableRow = (row: RegistryRow) => html`
     <td>${isPrediction(row) ? importButton(row) : nothing}</td>
   </tr>`
 
-function fillCompareList(id: string, rows: RegistryRow[], none: string): void {
-  fillSelect(id, rows.length > 0 ? labelChoices(rows) : [['', none]], rows[0]?.id ?? '')
-}
+const fillCompareList = (id: string, rows: RegistryRow[], none: string) =>
+  fillSelect(id, rows.length > 0 ? labelChoices(rows) : [['', none]])
 
 export function renderTraceRegistry(): void {
   const rows = getTraceRegistry(predictions(), M.traces)
@@ -61,6 +60,7 @@ export function renderTraceRegistry(): void {
     rows.filter(row => !isPrediction(row)),
     tr('no_measured_trace_yet'),
   )
+  renewComparison()
 }
 
 function positionNote(prediction: ArrayTrace, trace: MeasTrace) {
@@ -76,13 +76,38 @@ function positionNote(prediction: ArrayTrace, trace: MeasTrace) {
 
 const comparison = (prediction: ArrayTrace, trace: MeasTrace) => html`
   <b>Selisih rata-rata (Aktual − Prediksi): ${signed(meanDifferenceDb(prediction, trace), 1)} dB</b>
+  ${trace.kind === 'predicted-imported' ? nothing : html`<p class="note">${tr('trace_compare_scales')}</p>`}
   ${positionNote(prediction, trace)}`
 
+const chosenPair = () => ({
+  prediction: predictionById(g('meas-traceCompare-pred')),
+  trace: traceById(g('meas-traceCompare-meas')),
+})
+
+/** Tells one pair from another, and from itself with the microphone elsewhere. */
+function keyOfPair(): string {
+  const { prediction, trace } = chosenPair()
+  return JSON.stringify([prediction?.id, prediction?.savedAt, trace?.id, trace?.micPosM])
+}
+
+/** The pair that the result was worked out for; null while there is no result. */
+let compared: string | null = null
+
 export function measCompareTraces(): void {
-  const prediction = predictionById(g('meas-traceCompare-pred'))
-  const trace = traceById(g('meas-traceCompare-meas'))
+  const { prediction, trace } = chosenPair()
+  compared = keyOfPair()
   renderInto(
     'meas-traceCompare-result',
     prediction && trace ? comparison(prediction, trace) : tr('pick_pred_and_meas_first'),
   )
+}
+
+/** A result goes with its pair, and follows the language. */
+export function renewComparison(): void {
+  if (compared === null) return
+  if (compared === keyOfPair()) measCompareTraces()
+  else {
+    compared = null
+    renderInto('meas-traceCompare-result', nothing)
+  }
 }

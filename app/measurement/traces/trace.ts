@@ -88,6 +88,17 @@ export const traceOfPrediction = ({ label, micName, freqs, curve, pt }: ArrayTra
   micPosM: predictedPoint({ pt }) && { x: pt[0], y: pt[1], z: pt[2] },
 })
 
+/**
+ * A trace's levels as they are drawn beside others. A prediction's are in dB SPL, far above any transfer function's, so
+ * they are drawn relative to their median.
+ */
+export function drawnLevels({ kind, magDb }: Pick<MeasTrace, 'kind' | 'magDb'>): number[] {
+  if (kind !== 'predicted-imported') return magDb
+  const sorted = [...magDb].sort((a, b) => a - b)
+  const median = (sorted[(sorted.length - 1) >> 1] + sorted[sorted.length >> 1]) / 2
+  return magDb.map(db => db - median)
+}
+
 /** A delay and a change of polarity that are tried on a trace. */
 export interface Adjustment {
   delayMs: number
@@ -104,7 +115,7 @@ export function adjustedCopy(
   { delayMs, flipped }: Adjustment,
   changed: Pick<MeasTrace, 'label' | 'magDb' | 'phaseDeg'>,
 ): NewTrace {
-  const { micLabel, freqs, coherence, distanceM, hRe, hIm } = trace
+  const { micLabel, freqs, coherence, distanceM, hRe, hIm, kind } = trace
   const otherPolarity = trace.polarity === 'normal' ? 'inverted' : 'normal'
   return structuredClone({
     ...changed,
@@ -116,5 +127,7 @@ export function adjustedCopy(
     distanceM,
     ...(hRe && hIm && { hRe, hIm }),
     alignInclude: true,
+    // The copy of a prediction is in dB SPL too.
+    ...(kind === 'predicted-imported' && { kind }),
   })
 }

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import type { ArrayTrace } from '../../array/model/array-project'
+import { equalisedCopy } from '../eq/chain-response'
+import { firstSettings } from '../eq/settings'
 import { alignmentRows, alignmentSummary } from './alignment'
 import { getTraceRegistry, meanDifferenceDb, typedPoint } from './comparison'
 import { exampleTrace } from './example-trace'
-import { predictedPoint, traceOfPrediction } from './trace'
+import { drawnLevels, predictedPoint, traceOfPrediction } from './trace'
 import { readTraceFile } from './trace-file'
 
 const prediction: ArrayTrace = {
@@ -50,6 +52,19 @@ test('a comparison pairs by pitch, over the audible points, without the offset o
   expect(traceOfPrediction(prediction)).toMatchObject({ magDb: [90, 100], kind: 'predicted-imported' })
   expect(typedPoint(traceOfPrediction(prediction))).toEqual([0, 1.2, 8])
   expect(typedPoint({ micPosM: { x: 1, y: null, z: 0 } })).toBeNull()
+})
+
+test('a prediction is drawn around its median, its copies too, and keeps its levels', () => {
+  const imported = {
+    id: 1,
+    ...traceOfPrediction({ ...prediction, freqs: [100, 200, 400], curve: [145, 111, 120] }),
+  }
+  const copy = equalisedCopy({ ...imported }, [], firstSettings(), 48_000)
+  for (const trace of [imported, copy]) {
+    expect(drawnLevels(trace)).toEqual([25, -9, 0])
+    expect(trace.magDb).toEqual([145, 111, 120])
+  }
+  expect(drawnLevels(exampleTrace({ freqs: [100], magDb: [-7] }))).toEqual([-7])
 })
 
 test('a comparison passes over the points at which the prediction has no level, also once it was stored', () => {

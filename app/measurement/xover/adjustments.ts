@@ -58,10 +58,25 @@ export const xoverSetPolarity = (id: number, flipped: boolean) => adjust(id, { f
 
 export const xoverReset = (id: number) => adjust(id, NOT_ADJUSTED)
 
+/** The traces that the status speaks of, the reference first. */
+let reported: number[] = []
+
+function report(text: string, traces: MeasTrace[] = []): void {
+  reported = traces.map(({ id }) => id)
+  t('meas-xover-status', text)
+}
+
+/** What a search found goes with its traces. */
+export function dropStaleReport(): void {
+  const [reference, ...bands] = reported
+  if (reference === undefined) return
+  if (reference !== M.xoverReferenceId || !bands.every(id => M.xoverSelected.has(id))) report('')
+}
+
 /** The reference too: it may have kept a delay from its time as a band. */
 export function xoverResetAll(): void {
   for (const { id } of tickedTraces()) xoverReset(id)
-  t('meas-xover-status', tr('xover_reset_done'))
+  report(tr('xover_reset_done'))
 }
 
 /** Each band against the reference alone, as that was measured. */
@@ -70,11 +85,11 @@ function search(isWanted: (trace: MeasTrace) => boolean, describe: (band: Band) 
   const traces = others.filter(isWanted)
   if (traces.length === 0) return
   if (searchFrequencies(reference).length === 0) {
-    t('meas-xover-status', 'Tidak ada data trace pada rentang 50–500 Hz.')
+    report('Tidak ada data trace pada rentang 50–500 Hz.', [reference, ...traces])
     return
   }
   for (const trace of traces) adjust(trace.id, bestAdjustment(reference, trace))
-  t('meas-xover-status', traces.map(bandOf).map(describe).join(' · '))
+  report(traces.map(bandOf).map(describe).join(' · '), [reference, ...traces])
 }
 
 export const xoverAutoBand = (id: number) =>

@@ -10,6 +10,7 @@ import { checkBox, fillSelect, labelChoices } from '../form'
 import { M } from '../state'
 import { hueOfPlace, type MeasTrace } from '../traces/trace'
 import {
+  dropStaleReport,
   repairReference,
   selectedBands,
   tickedTraces,
@@ -78,6 +79,7 @@ function renderXoverBands(): void {
 
 export function renderXover(): void {
   repairReference()
+  dropStaleReport()
   renderXoverChecks()
   renderXoverBands()
 }

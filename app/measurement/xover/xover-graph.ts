@@ -18,7 +18,7 @@ import {
 import { chartInk, hueInk } from '../graph/ink'
 import { drawRowGrids, type TwoRows, twoRows, writeRowTitles } from '../graph/phase-and-magnitude'
 import { M } from '../state'
-import { hueOfPlace } from '../traces/trace'
+import { drawnLevels, hueOfPlace } from '../traces/trace'
 import { selectedBands } from './adjustments'
 import { adjustedPhase, type Band, sumOfBands } from './band-sum'
 
@@ -61,7 +61,10 @@ export function drawXover(): void {
   const rows = twoRows(graph, frequencyAxis(graph.width, 1000), zoomed(180, M.xoverYZoom), levels)
   drawRowGrids(graph, rows, steps(-30, 18, 6))
 
-  const bands = selectedBands()
+  const bands = selectedBands().map(({ trace, ...adjustment }) => ({
+    trace: { ...trace, magDb: drawnLevels(trace) },
+    ...adjustment,
+  }))
   if (bands.length < 2) {
     writeTexts(graph, rows, '')
     writeHint(graph, 'Centang 2-4 trace di atas', yOf(rows.magnitude, MIDDLE_DB) - 6)

@@ -9,7 +9,7 @@ import { installStandInHost } from './stand-in-hosts'
 
 const { window, close } = await openWindow({ query: '?host=desktop', before: installStandInHost })
 afterAll(close)
-const { ask, text, openTab } = measuring(window)
+const { ask, text, openTab, textsOn } = measuring(window)
 const button = (name: string) => window.locator('#meas-root').getByRole('button', { name, exact: true })
 const rowsOf = async (id: string) =>
   (await window.locator(`#${id} tr`).allInnerTexts()).map(row => row.replace(/\s+/g, ' ').trim())
@@ -76,16 +76,29 @@ test('clearing asks first; the DATA tab suggests delays and compares with the pr
   await expect
     .poll(() => ask('navigator.clipboard.readText()'))
     .toMatch(/^Alignment — posisi mic: Posisi 3, suhu 20°C.*\nya\tACUAN\tSub\t9\.50ms/s)
+})
 
+test('a comparison tells what its figure holds, and goes when its position or its traces do', async () => {
+  const compare = async () => {
+    await button('Hitung Selisih').click()
+    return text('meas-traceCompare-result')
+  }
+  const chosen = () => window.inputValue('#meas-traceCompare-meas')
   await button('Impor ke TF').click()
-  await button('Hitung Selisih').click()
-  expect(await text('meas-traceCompare-result')).toMatch(
-    /Prediksi\): \+0\.0 dB\s+✓ Posisi mic sesuai prediksi \(selisih 0\.00m\)/,
-  )
-  await enter('#meas-traceRegistry-rows [placeholder=x] >> nth=0', '2')
-  await button('Hitung Selisih').click()
-  expect(await text('meas-traceCompare-result')).toContain('berbeda 2.00m')
+  await window.selectOption('#meas-traceCompare-meas', '4')
+  expect(await compare()).toMatch(/-\d+\.\d dB\s+Angka ini memuat beda skala.*\s+⚠ Posisi mic belum diisi/)
+  // The import is the newest, so it stands first, and the subwoofer third.
+  for (const [axis, metres] of Object.entries({ x: '2', y: '1.2', z: '8' })) {
+    await enter(`#meas-traceRegistry-rows [placeholder=${axis}] >> nth=2`, metres)
+    expect([await chosen(), await text('meas-traceCompare-result')]).toEqual(['4', ''])
+  }
+  expect(await compare()).toContain('berbeda 2.00m')
+
+  await window.selectOption('#meas-traceCompare-meas', '5')
+  expect(await text('meas-traceCompare-result')).toBe('')
+  expect(await compare()).toMatch(/Prediksi\): \+0\.0 dB\s+✓ Posisi mic sesuai prediksi \(selisih 0\.00m\)/)
   await ask('Meas.removeTrace(5)')
+  expect(await text('meas-traceCompare-result')).toBe('')
 })
 
 test('X-OVER finds the subwoofer, and its rows follow the traces', async () => {
@@ -108,10 +121,50 @@ test('X-OVER finds the subwoofer, and its rows follow the traces', async () => {
   await enter('#meas-tf-traceList input[type=text] >> nth=1', 'Sub R')
   expect(await text('meas-xover-bands')).toContain('Band · Sub R')
   await ask('Meas.removeTrace(4)')
-  expect([await text('meas-xover-bands'), await window.isDisabled('#meas-xover-reference')]).toEqual([
-    '',
-    true,
-  ])
+  expect([
+    await text('meas-xover-bands'),
+    await text('meas-xover-status'),
+    await window.isDisabled('#meas-xover-reference'),
+  ]).toEqual(['', '', true])
+})
+
+/** Where a frequency lies in the window, at a third of a graph's height. */
+async function pointAt(canvasId: string, hertz: number): Promise<[number, number]> {
+  const { x, y, width, height } = (await window.locator(`#${canvasId}`).boundingBox())!
+  return [x + 40 + ((width - 60) * Math.log10(hertz / 20)) / 3, y + height / 3]
+}
+
+async function dragWithRightButton([x, y]: [number, number], right: number, up: number): Promise<void> {
+  await window.mouse.move(x, y)
+  await window.mouse.down({ button: 'right' })
+  await window.mouse.move(x + right, y - up)
+  await window.mouse.up({ button: 'right' })
+}
+
+test('the crosshair reads the graph under the mouse, and a drag with the right button zooms it', async () => {
+  const hertz = expect.stringMatching(/^1\.0\dk Hz$/)
+  const reads = (graph: string, ...lines: unknown[]) =>
+    expect.poll(() => textsOn(`meas-${graph}`)).toEqual(expect.arrayContaining([hertz, ...lines]))
+  await openTab('tf')
+  await button('Find delay').click()
+  await window.mouse.move(...(await pointAt('meas-tf-canvas', 1030)))
+  await reads('tf-canvas', 'Mag -6.0 dB', 'Phase komp. 0°', 'Coh 1.00')
+  // ±42 dB / e^1.2, with a line every 6 dB.
+  await dragWithRightButton(await pointAt('meas-tf-canvas', 1030), 0, 100)
+  await expect
+    .poll(() => textsOn('meas-tf-canvas'))
+    .toEqual(expect.arrayContaining(['-12.7', '-6.7', '-0.7', '+5.3']))
+  await window.keyboard.down('Shift')
+  await dragWithRightButton(await pointAt('meas-tf-irCanvas', 200), 100, 0)
+  await window.keyboard.up('Shift')
+  await expect.poll(() => text('meas-tf-irZoomLabel')).toBe('Rentang ±13 ms')
+
+  await openTab('eq')
+  await window.mouse.move(...(await pointAt('meas-eq-canvasPhase', 1030)))
+  for (const graph of ['Before', 'After'])
+    await reads(`eq-canvas${graph}`, expect.stringMatching(/^-?0\.0 dB$/))
+  await window.mouse.move(0, 0)
+  await expect.poll(() => textsOn('meas-eq-canvasAfter')).not.toContainEqual(hertz)
 })
 
 const chain = () => ask<EqFilter[]>('Meas.eqFilters[3]')

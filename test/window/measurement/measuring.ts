@@ -9,6 +9,21 @@ export function measuring(window: Page) {
     text,
     number: async (id: string) => Number(await text(id)),
     openTab: (tab: string) => window.locator(`.meas-tab[data-tab=${tab}]`).click(),
+    /** What the next frame writes on a canvas. */
+    textsOn: (canvasId: string) =>
+      ask<string[]>(`new Promise(done => {
+        const pen = document.getElementById('${canvasId}').getContext('2d')
+        const texts = []
+        // Every frame begins with it.
+        pen.setTransform = (...given) => {
+          CanvasRenderingContext2D.prototype.setTransform.apply(pen, given)
+          if (pen.hasOwnProperty('fillText')) {
+            delete pen.fillText
+            delete pen.setTransform
+            done(texts)
+          } else pen.fillText = text => texts.push(text)
+        }
+      })`),
     /** Lets so much sound go by, on the audio clock. */
     async listen(seconds: number) {
       const until = seconds + (await ask<number>('Meas.ctx.currentTime'))

@@ -94,6 +94,10 @@ export const measurement: TextTable = {
     id: '⚠ Posisi mic belum diisi — isi X, Y, Z trace Aktual untuk memastikan titiknya sama dengan Prediksi.',
     en: '⚠ Mic position not filled in — enter X, Y, Z of the measured trace to check that it matches the predicted point.',
   },
+  trace_compare_scales: {
+    id: 'Angka ini memuat beda skala: trace relatif terhadap REF, prediksi dalam dB SPL. Hanya selisih antarhasil yang berarti.',
+    en: 'This figure holds the difference of two scales: the trace is relative to REF, the prediction in dB SPL. Only differences between results count.',
+  },
   xover_reset_done: {
     id: 'Delay dan polaritas trace terpilih direset.',
     en: 'Delay and polarity reset for the selected traces.',
