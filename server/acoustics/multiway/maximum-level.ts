@@ -13,7 +13,8 @@ type MaximumLevel = Pick<MultiwayMetrics, keyof MultiwayMetrics & `combinedM${'a
 const NOTE =
   'At 1 m in half space, one frequency at a time: each group gets its rated power through its filters, whatever its ' +
   `gain, and is held back where its cone would pass Xmax or the air in its port ${LAST_SPEED} m/s; then the groups ` +
-  "are summed with their phases. Heating of the voice coils, distortion, the amplifier's own limit and the gain of " +
+  'are summed with their phases. The curve holds the narrow resonance of a port as an open pipe, the highest level ' +
+  "doesn't. Heating of the voice coils, distortion, the amplifier's own limit and the gain of " +
   'a room are not included.'
 
 /** The voltage that each limit allows before the filters, as a multiple of that of 1 W. */
