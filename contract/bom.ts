@@ -7,6 +7,26 @@ export const count = v.pipe(v.number(COUNT), v.integer(COUNT), v.minValue(0, COU
 
 export const text = v.string('should be a text')
 
+/** `w` and `h` enclose the outer face, mm. */
+const BomPanel = v.object({
+  name: text,
+  qty: number,
+  w: number,
+  h: number,
+  t: number,
+  desc: v.optional(text),
+})
+
+/** A brace or shelf, and those like it. `area` is that of one outline, mm². */
+const InnerPanel = v.object({
+  ...BomPanel.entries,
+  qty: count,
+  w: boxLength,
+  h: boxLength,
+  t: boxLength,
+  area: notNegative,
+})
+
 export const BomRequest = v.object(
   {
     /** Outer size at the front, and the wall, mm. */
@@ -25,11 +45,8 @@ export const BomRequest = v.object(
     dividerPresent: v.optional(v.boolean('should be true or false')),
     terminalCount: v.optional(count),
     dampingCount: v.optional(count),
-    /** The divider runs from side to side, not from front to back. */
-    dividerAcross: v.optional(v.boolean('should be true or false'), false),
-    /** Upright panels besides that divider: from front to back, and from side to side. */
-    shelvesAlong: v.optional(count, 0),
-    shelvesAcross: v.optional(count, 0),
+    /** All braces and shelves as they are cut. Without them, those that are counted are listed as large as the cavity. */
+    innerPanels: v.optional(v.pipe(v.array(InnerPanel, 'should be a list'), v.maxLength(1000))),
     tilt: v.optional(angle, 0),
     taper: v.optional(angle, 0),
     noseW: v.optional(notNegative, 0),
@@ -39,16 +56,6 @@ export const BomRequest = v.object(
   },
   'The request should be a record with W, H, D and wallT.',
 )
-
-/** `w` and `h` enclose the outer face, mm. */
-const BomPanel = v.object({
-  name: text,
-  qty: number,
-  w: number,
-  h: number,
-  t: number,
-  desc: v.optional(text),
-})
 
 /** `price` is that of the whole row. */
 const Accessory = v.object({ name: text, qty: number, unit: text, price: number })
@@ -70,6 +77,7 @@ export const BomResult = v.object(
   'should be a bill of materials',
 )
 
+export type InnerPanel = v.InferOutput<typeof InnerPanel>
 export type BomRequest = v.InferInput<typeof BomRequest>
 /** With every default filled in. */
 export type CheckedBomRequest = v.InferOutput<typeof BomRequest>

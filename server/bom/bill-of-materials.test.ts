@@ -17,18 +17,23 @@ const PLAIN = {
 const billFor = (changes: object = {}) => billOfMaterials(checked(BomRequest, { ...PLAIN, ...changes }))
 const bought = (changes: object) => billFor(changes).accessories.map(({ name, qty }) => `${qty} ${name}`)
 
-test('upright panels are sized by the way they run', () => {
-  const { panels } = billFor({
-    braceCount: 0,
-    dividerPresent: true,
-    dividerAcross: true,
-    shelvesAlong: 2,
-    shelvesAcross: 1,
-  })
-  expect(panels.slice(6)).toMatchObject([
-    { name: 'Internal Divider', qty: 1, w: 564, h: 314 },
-    { name: 'V-Shelf', qty: 2, w: 564, h: 364 },
-    { name: 'V-Shelf', qty: 1, w: 564, h: 314 },
+test('braces and shelves are listed as they are cut, where the request knows that', () => {
+  const brace = {
+    name: 'H-Brace',
+    qty: 2,
+    w: 314,
+    h: 236.7,
+    t: 12,
+    area: 74_000,
+    desc: 'back edge mitred 86 deg',
+  }
+  const plain = billFor()
+  const bill = billFor({ braceCount: 3, innerPanels: [brace] })
+  expect(bill.panels.slice(6)).toEqual([{ ...brace, area: undefined }])
+  expect(bill.totalArea).toBeCloseTo(plain.totalArea + 0.148, 1)
+  expect([plain, bill].map(({ notCounted }) => notCounted.slice(0, 2))).toEqual([
+    ['braces', 'dividers'],
+    ['terminal cups', 'damping'],
   ])
 })
 

@@ -7,11 +7,12 @@ import { accessoriesFor } from './accessories'
 import { sheetsFor } from './sheet-layout'
 import { innerParts, shellPart } from './wooden-parts'
 
+/** What tells of each kind of part. */
 const COUNTED = [
-  ['braceCount', 'braces'],
-  ['dividerPresent', 'dividers'],
-  ['terminalCount', 'terminal cups'],
-  ['dampingCount', 'damping'],
+  [['braceCount', 'innerPanels'], 'braces'],
+  [['dividerPresent', 'innerPanels'], 'dividers'],
+  [['terminalCount'], 'terminal cups'],
+  [['dampingCount'], 'damping'],
 ] as const
 
 export function billOfMaterials(request: CheckedBomRequest): BomResult {
@@ -35,7 +36,9 @@ export function billOfMaterials(request: CheckedBomRequest): BomResult {
     accTotal,
     total: woodTotal + accTotal,
     totalArea: rounded(sum(parts.map(({ area }) => area)) / 1e6, 2),
-    notCounted: COUNTED.filter(([field]) => request[field] === undefined).map(([, parts]) => parts),
+    notCounted: COUNTED.filter(([fields]) => fields.every(field => request[field] === undefined)).map(
+      ([, parts]) => parts,
+    ),
   }
 }
 

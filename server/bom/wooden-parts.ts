@@ -1,4 +1,4 @@
-import type { BomPanel, CheckedBomRequest } from '../../contract/bom'
+import type { BomPanel, CheckedBomRequest, InnerPanel } from '../../contract/bom'
 import { areaOf, boundsOf, type Point, sizeOf } from '../../core/geometry/outline'
 import { type Board, innerPlane } from '../../core/geometry/shell/boards'
 import { shapeOf } from '../../core/geometry/shell/panels'
@@ -31,26 +31,23 @@ export function shellPart(shell: Shell, board: Board): WoodenPart {
   return { row: rowOf(wall.name, w, h, shell.T, blank, notes), blank, area: areaOf(outline) }
 }
 
-/** The request has only their number, so they are listed as large as the cavity lets them be. */
-export function innerParts(
-  shell: Shell,
-  { braceCount = 0, dividerPresent, dividerAcross, shelvesAlong, shelvesAcross }: CheckedBomRequest,
-): WoodenPart[] {
-  const part = (name: string, qty: number, outline: Point[], note: string): WoodenPart[] => {
-    const { width: w, height: h } = sizeOf(boundsOf(outline))
+export const innerParts = (shell: Shell, request: CheckedBomRequest): WoodenPart[] =>
+  (request.innerPanels ?? countedPanels(shell, request)).map(({ name, qty, w, h, t, desc, area }) => {
     const blank = { w, h, qty }
-    return qty ? [{ row: rowOf(name, w, h, shell.T, blank, [note]), blank, area: qty * areaOf(outline) }] : []
+    return { row: rowOf(name, w, h, t, blank, desc ? [desc] : []), blank, area: qty * area }
+  })
+
+/** A request that has only their number gets them as large as the cavity lets them be. */
+function countedPanels(shell: Shell, { braceCount = 0, dividerPresent }: CheckedBomRequest): InnerPanel[] {
+  const panel = (name: string, qty: number, outline: Point[], desc: string) => {
+    const { width: w, height: h } = sizeOf(boundsOf(outline))
+    return { name, qty, w, h, t: shell.T, desc, area: areaOf(outline) }
   }
-  const upright = (name: string, qty: number, isAcross: boolean) => {
-    const outline = wallOutlines(shell, isAcross ? 'front' : 'side').inner.map(({ x, y }) => ({ x: y, y: x }))
-    return part(name, qty, outline, `at the cavity's full height and ${isAcross ? 'front width' : 'depth'}`)
-  }
+  const upright = wallOutlines(shell, 'side').inner.map(({ x, y }) => ({ x: y, y: x }))
   return [
-    ...part('H-Brace', braceCount, wallOutlines(shell, 'plan').inner, "at the cavity's full width and depth"),
-    ...upright('Internal Divider', dividerPresent ? 1 : 0, dividerAcross),
-    ...upright('V-Shelf', shelvesAlong, false),
-    ...upright('V-Shelf', shelvesAcross, true),
-  ]
+    panel('H-Brace', braceCount, wallOutlines(shell, 'plan').inner, "at the cavity's full width and depth"),
+    panel('Internal Divider', dividerPresent ? 1 : 0, upright, "at the cavity's full height and depth"),
+  ].filter(({ qty }) => qty > 0)
 }
 
 function rowOf(name: string, w: number, h: number, t: number, blank: Blank, notes: string[]): BomPanel {

@@ -29,14 +29,16 @@ export function halfOf(panel: Edit, axis: Axis): number {
   return (high - low) / 2
 }
 
+/** What rounding leaves would part an end from its wall, and a project file has no −0. */
+const exact = (share: number) => rounded(share, 12) + 0
+
 export function endsAbout(axis: Axis, middle: number, half: number): Edit {
   const [start, end] = SPAN_FIELDS[axis]
-  // What rounding leaves would part an end from its wall.
-  return { [start]: rounded(middle - half, 12), [end]: rounded(middle + half, 12) }
+  return { [start]: exact(middle - half), [end]: exact(middle + half) }
 }
 
 /** The span that reaches `half` to either side of `middle`, with the anchor there. */
 export const spanAbout = (axis: Axis, middle: number, half: number): Edit => ({
   ...endsAbout(axis, middle, half),
-  [SHARE_FIELD[axis]]: middle,
+  [SHARE_FIELD[axis]]: exact(middle),
 })

@@ -1,25 +1,19 @@
-import type { BomRequest } from '../../../contract/bom'
-import { type DesignElement, ET } from '../../../contract/design-element'
-import { isAcousticDivider, isTransverse } from '../../../core/geometry/interior/panel-record'
-import { asItStands } from '../../../core/geometry/interior/shelf-in-plan'
+import type { BomRequest, InnerPanel } from '../../../contract/bom'
+import { toTenth } from '../../../core/numbers'
 import { boxDims } from '../../design/box-dims'
 import { numberIn } from '../../design/form-values'
 import { g } from '../../shell/page-helpers'
 import { shellFigures } from '../cad-files/shell-query'
 import { drawnElements } from '../drawn-cabinet'
+import { innerPanels } from './inner-panels'
 
-/** The upright panels that "a divider is present" doesn't tell of. */
-function shelvesOf(elements: DesignElement[]) {
+/** All braces and shelves, unless their number tells everything: braces that fill the cavity. */
+function panelsBeyondCounts(): InnerPanel[] | undefined {
   const bd = boxDims()
-  const shelves = elements.filter(({ type }) => type === ET.V_SHELF).map(shelf => asItStands(shelf, bd))
-  const divider = shelves.find(isAcousticDivider)
-  const others = shelves.filter(shelf => shelf !== divider)
-  const shelvesAcross = others.filter(isTransverse).length
-  return {
-    dividerAcross: divider && isTransverse(divider),
-    shelvesAlong: others.length - shelvesAcross,
-    shelvesAcross,
-  }
+  const panels = innerPanels(drawnElements(), bd)
+  const isWholeBrace = ({ name, w, h, t }: InnerPanel) =>
+    name === 'H-Brace' && w === toTenth(bd.iW) && h === toTenth(bd.iD) && t === bd.T
+  return panels.every(isWholeBrace) ? undefined : panels
 }
 
 /** What the box has beyond a plain one with round ports. Every request for a bill ends with it. */
@@ -27,7 +21,7 @@ export function shapeOfBill(): Partial<BomRequest> {
   const { tilt, taper, noseW, noseLen } = shellFigures()
   const slotW = Math.max(0, numberIn(g, 'slotPortW')) * 10
   return Object.fromEntries(
-    Object.entries({ tilt, taper, noseW, noseLen, slotW, ...shelvesOf(drawnElements()) }).filter(
+    Object.entries({ tilt, taper, noseW, noseLen, slotW, innerPanels: panelsBeyondCounts() }).filter(
       ([, value]) => value,
     ),
   )

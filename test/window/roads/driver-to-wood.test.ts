@@ -63,10 +63,10 @@ test(
     for (const panel of shell) expect(shellDxf).toContain(`${panel.replace('×', 'x')} mm`)
     const innerDxf = String(await download(() => press('⬇ Sekat Cut-List DXF')))
     expect(innerDxf.match(/(V-Shelf|H-Brace) #\d/g)).toEqual(['V-Shelf #4', 'V-Shelf #5'])
-    // A drag also moves a panel in depth, by as much as the pointer missed its middle; the wall cuts that off.
+    // The drag also missed the divider's middle in depth by a pixel or so.
     expect(outlineSizes(innerDxf)).toEqual([
-      [expect.closeTo(364, -1), 564],
-      [expect.closeTo(364), 564],
+      [364, 564],
+      [364, 564],
     ])
     await show('drawings')
     await expect

@@ -1,0 +1,39 @@
+import type { InnerPanel } from '../../../contract/bom'
+import type { BoxDims } from '../../../contract/box-dims'
+import { type DesignElement, ET } from '../../../contract/design-element'
+import { braceCut } from '../../../core/geometry/interior/brace-cut'
+import { type Cavity, cavityIn } from '../../../core/geometry/interior/cavity'
+import { isAcousticDivider, isPanel, thicknessOf } from '../../../core/geometry/interior/panel-record'
+import { shelfCut } from '../../../core/geometry/interior/shelf-cut'
+import { areaOf, boundsOf, sizeOf } from '../../../core/geometry/outline'
+import { shellOf } from '../../../core/geometry/shell/walls'
+import { toTenth } from '../../../core/numbers'
+
+/** The braces and shelves as their cut file has them, alike ones in one row. */
+export function innerPanels(elements: DesignElement[], bd: BoxDims): InnerPanel[] {
+  const shell = shellOf(bd)
+  if (!shell) return []
+  const cavity = cavityIn(shell, bd)
+  const panels = elements.filter(isPanel).map(element => panelOf(element, cavity))
+  const rows = new Map<string, InnerPanel>()
+  // What lies outside the cabinet isn't cut.
+  for (const panel of panels.filter(({ area }) => area >= 1)) {
+    const key = JSON.stringify(panel)
+    rows.set(key, { ...panel, qty: (rows.get(key)?.qty ?? 0) + 1 })
+  }
+  return [...rows.values()]
+}
+
+function panelOf(element: DesignElement, cavity: Cavity) {
+  const isBrace = element.type === ET.H_BRACE
+  const { outline, mitres } = isBrace ? braceCut(element, cavity) : shelfCut(element, cavity)
+  const { width, height } = sizeOf(boundsOf(outline))
+  const [w, h] = (isBrace ? [width, height] : [height, width]).map(toTenth)
+  const area = areaOf(outline)
+  const isRectangle = width * height - area < 1
+  return {
+    name: isBrace ? 'H-Brace' : isAcousticDivider(element) ? 'Internal Divider' : 'V-Shelf',
+    ...{ w, h, t: thicknessOf(element), area: Math.round(area) },
+    desc: [...mitres, ...(isRectangle ? [] : ['no rectangle: cut it from its DXF'])].join('; '),
+  }
+}
