@@ -1,13 +1,13 @@
 /**
  * How fields are typed in, the same in the whole window. A number field takes a comma for the decimal point, and what
  * is no number reaches no listener: the field shows again what is stored. Until an entry is finished, nothing else
- * writes into its field.
+ * writes into its field. A look at another window finishes none.
  *
  * A button with `data-abandons-entry` drops an entry that its press would finish.
  */
 
 /** The field that is being typed in, from the first key until its entry is finished. */
-let entry: { field: Element; stored: string; isAbandoned?: boolean } | undefined
+let entry: { field: Element; stored: string; isAbandoned?: boolean; isUnheard?: boolean } | undefined
 
 const isNumberField = (target: unknown): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.type === 'number'
@@ -66,9 +66,24 @@ function onInput(event: Event): void {
   if (isNoNumber(event.target)) event.stopImmediatePropagation()
 }
 
+/** The browser ends every entry when its window loses the focus, and half a number may reach a device. */
+const isLookAway = ({ target, isTrusted }: Event) =>
+  isTrusted && !document.hasFocus() && target === document.activeElement
+
+/** It reports a change only once, so what it told during a look away is told again at the entry's end. */
+function reportUnheard(): void {
+  if (entry?.isUnheard && !entry.isAbandoned)
+    entry.field.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
 function onChange(event: Event): void {
   const { target: field } = event
   const isOfEntry = entry?.field === field
+  if (entry && isOfEntry && isLookAway(event)) {
+    entry.isUnheard = true
+    event.stopImmediatePropagation()
+    return
+  }
   if (isNoNumber(field)) {
     event.stopImmediatePropagation()
     showStoredAgain(field)
@@ -76,10 +91,18 @@ function onChange(event: Event): void {
   if (isOfEntry) entry = undefined
 }
 
-function onFocusOut({ target: field }: Event): void {
+function onFocusOut(event: Event): void {
+  const { target: field } = event
+  if (isLookAway(event)) return
   // A slip in an empty field is no change to the browser.
   if (isNoNumber(field)) showStoredAgain(field)
+  else reportUnheard()
   if (entry?.field === field) entry = undefined
+}
+
+function onKeyDown({ key }: KeyboardEvent): void {
+  // After the browser's own report, if there is one.
+  if (key === 'Enter') setTimeout(reportUnheard)
 }
 
 /** Before the press moves the focus, which would finish the entry. */
@@ -102,5 +125,6 @@ document.addEventListener('beforeinput', onBeforeInput, true)
 document.addEventListener('input', onInput, true)
 document.addEventListener('change', onChange, true)
 document.addEventListener('focusout', onFocusOut, true)
+document.addEventListener('keydown', onKeyDown, true)
 document.addEventListener('pointerdown', onPointerDown, true)
 document.addEventListener('wheel', onWheel, { capture: true, passive: true })

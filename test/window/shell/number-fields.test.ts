@@ -71,6 +71,32 @@ test('a slip takes back what a field had stored with every key', async () => {
   await window.evaluate("switchView('simulation')")
 })
 
+test('a look at another window finishes no entry', async () => {
+  // A test's page never loses the focus. The arrow brings the same report as the browser's when it goes.
+  const lookAway = async () => {
+    await window.evaluate('document.hasFocus = () => false')
+    await window.keyboard.press('ArrowUp')
+    await window.evaluate('delete document.hasFocus')
+  }
+  for (const [more, end] of [
+    ['', 'Tab'],
+    ['', 'Enter'],
+    ['5', 'Enter'],
+  ]) {
+    await resistance.fill('5.7')
+    await resistance.blur()
+    await heard()
+    await enter('19', 'typed')
+    await lookAway()
+    expect(await heard()).toEqual([])
+    await window.keyboard.type(more)
+    const typed = await resistance.inputValue()
+    await window.keyboard.press(end)
+    await resistance.blur()
+    expect(await heard()).toEqual([typed])
+  }
+})
+
 test('the wheel steps no number, and a button can drop the entry that its press would finish', async () => {
   await resistance.fill('5.7')
   await window.mouse.wheel(0, 100)
