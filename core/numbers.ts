@@ -11,8 +11,8 @@ export const mean = (values: readonly number[]) => sum(values) / values.length
 /** What a file holds in a number's place counts as 0. */
 export const numberOr0 = (value: unknown): number => (Number.isFinite(value) ? (value as number) : 0)
 
-/** Without the last digits that binary fractions leave: the inspector shows every digit. */
-export const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
+/** Without the last digits that binary fractions leave: the inspector shows every digit. Adding 0 turns −0 into 0. */
+export const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals)) + 0
 
 /** To one decimal; a half goes up. */
 export const toTenth = (value: number) => Math.round(value * 10) / 10
