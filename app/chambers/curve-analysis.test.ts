@@ -66,6 +66,21 @@ describe('crossings', () => {
     )
   })
 
+  test.each([90, -90])('a shelf turned by %d° has its hole where the driver is in the width', angleDeg => {
+    const holed = part('v_shelf', 4, {
+      angleDeg,
+      spanNzStart: 0.25,
+      spanNzEnd: 1.25,
+      holes: [{ nx: 0.8, ny: 0.5 }],
+    })
+    const text = (nx: number) =>
+      checks.computeDividerCrossings([part('driver', 1, { nx, nz: 0.75 }), holed], { bd })
+    // 0.3 of 364 mm off the middle: to the left where the shelf begins at the right.
+    const beside = (Math.sign(angleDeg) * 0.3 * 364) / 314
+    expect(text(0.5 - beside)).toEqual([expect.stringContaining('melintasi')])
+    expect(text(0.5 + beside)).toEqual([expect.stringContaining('memotong')])
+  })
+
   test('a turned shelf runs clockwise in plan, and needs the box to be tested', () => {
     const design = (nx: number) => [
       part('v_shelf', 4, { angleDeg: 45 }),

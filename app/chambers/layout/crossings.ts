@@ -13,7 +13,7 @@ import {
   thicknessOf,
   turnOf,
 } from '../../../core/geometry/interior/panel-record'
-import { inPlan, lateralStrip, turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
+import { asItStands, inPlan, lateralStrip, turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
 import { storedNumber } from '../../../core/numbers'
 import { axesOf, distanceFromFace, liesInSpan, shareOn } from './panel-plane'
 import { AXIS_WORD, elTag, type LayoutOptions, mmFmt } from './wording'
@@ -90,12 +90,24 @@ function straightCrossing(panel: DesignElement, element: DesignElement, opts: Op
   return `${own} (${transverse ? 'transverse, ' : ''}${ranges}) memotong ${other} yang berada di posisi ${position} — geser posisi elemen, atau pendekkan ${noun} via ${fields}.`
 }
 
+/** Where a turned shelf would have its hole for an element: by the depth, unless it has the same one throughout. */
+function shareAlong(shelf: DesignElement, nz: number, along: number, { bd }: Options): number {
+  const size = { iW: bd?.iW ?? 0, iD: bd?.iD ?? 0 }
+  return isTransverse(asItStands(shelf, size)) ? 0.5 + along / lateralStrip(shelf, size).length : nz
+}
+
 function turnedCrossing(panel: DesignElement, element: DesignElement, opts: Options): string | undefined {
   const { nx, nz } = placeOf(element)
-  if (!rotatedLateralCrossing(panel, nx, nz, opts.bd) || !liesInSpan(panel, element, 'y')) return
+  const hit = rotatedLateralCrossing(panel, nx, nz, opts.bd)
+  if (!hit || !liesInSpan(panel, element, 'y')) return
   const own = `${elTag(panel)} (dipasang miring ${turnOf(panel)}°)`
   const other = `${elTag(element)} di ${positionText(element, ['z', 'y'], opts)}`
-  return passesThrough(panel, element, nz, shareOfSpan(panel, element, 'y'))
+  return passesThrough(
+    panel,
+    element,
+    shareAlong(panel, nz, hit.along, opts),
+    shareOfSpan(panel, element, 'y'),
+  )
     ? `${own} melintasi ${other}${likelyMeant('sekat')}`
     : `${own} memotong ${other} — geser posisi elemen, pendekkan panjang panel (spanNzStart/End), atau geser nx/angleDeg.`
 }

@@ -59,6 +59,7 @@ test.each<[string, Edit, number, number]>([
   ['turned', { angleDeg: 90 }, 200, 350],
   // Mitred to the back wall, its longer face reaches 9 mm × 0.75 beyond the stored end.
   ['free', { planPoints: { p1: { nx: 0.9, nz: 1 }, p2: { nx: 0.15, nz: 0 } } }, 256.75, 350],
+  ['square', { angleDeg: 90, nx: 0.3, spanNzStart: 0.1, spanNzEnd: 1.1 }, 100, 350],
 ])('a %s panel gets its hole where the driver is', (_, fields, u, v) => {
   const panel = mounted(shelf(fields), group('LF'))
   expect(faceOf(panel, bd)?.mmOf(holesOf(panel)[0])).toEqual({ u: expect.closeTo(u), v: expect.closeTo(v) })

@@ -8,6 +8,7 @@ import {
   holesOf,
   isTransverse,
 } from '../../../core/geometry/interior/panel-record'
+import { asItStands } from '../../../core/geometry/interior/shelf-in-plan'
 import { clamp, storedNumber } from '../../../core/numbers'
 import type { Edit } from './edit'
 import { faceOf, type ShelfFace } from './shelf-face'
@@ -72,8 +73,9 @@ export const unmounted = (): Edit => ({ holes: [holeInMiddle()], holeR: 0.07, ho
 
 /** Whether the shelf stands at a group's drivers and has a hole of the right size before each of them. */
 export function holesFit(shelf: DesignElement, group: GroupPlace, bd: BoxDims): boolean {
-  const [face, standsAt] = [faceOf(shelf, bd), isTransverse(shelf) ? 'nz' : 'nx'] as const
-  if (!face || Math.abs(placeOf(shelf)[standsAt] - group[standsAt]) >= TOLERANCE.panel) return false
+  const [face, wall] = [faceOf(shelf, bd), asItStands(shelf, bd)]
+  const standsAt = isTransverse(wall) ? 'nz' : 'nx'
+  if (!face || Math.abs(placeOf(wall)[standsAt] - group[standsAt]) >= TOLERANCE.panel) return false
   const radius = mountingRadiusMm(group)
   if (radius > 0 && Math.abs(holeRadiusOf(shelf, bd.iW) - radius) > TOLERANCE.radius * bd.iW) return false
 
