@@ -9,7 +9,7 @@ import { installStandInHost } from './stand-in-hosts'
 
 const { window, close } = await openWindow({ query: '?host=desktop', before: installStandInHost })
 afterAll(close)
-const { ask, text, openTab, textsOn } = measuring(window)
+const { ask, text, openTab, pointAt, textsOn } = measuring(window)
 const button = (name: string) => window.locator('#meas-root').getByRole('button', { name, exact: true })
 const rowsOf = async (id: string) =>
   (await window.locator(`#${id} tr`).allInnerTexts()).map(row => row.replace(/\s+/g, ' ').trim())
@@ -127,12 +127,6 @@ test('X-OVER finds the subwoofer, and its rows follow the traces', async () => {
     await window.isDisabled('#meas-xover-reference'),
   ]).toEqual(['', '', true])
 })
-
-/** Where a frequency lies in the window, at a third of a graph's height. */
-async function pointAt(canvasId: string, hertz: number): Promise<[number, number]> {
-  const { x, y, width, height } = (await window.locator(`#${canvasId}`).boundingBox())!
-  return [x + 40 + ((width - 60) * Math.log10(hertz / 20)) / 3, y + height / 3]
-}
 
 async function dragWithRightButton([x, y]: [number, number], right: number, up: number): Promise<void> {
   await window.mouse.move(x, y)

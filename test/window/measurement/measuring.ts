@@ -9,6 +9,11 @@ export function measuring(window: Page) {
     text,
     number: async (id: string) => Number(await text(id)),
     openTab: (tab: string) => window.locator(`.meas-tab[data-tab=${tab}]`).click(),
+    /** Where a frequency up to 20 kHz lies in the window, at a third of a graph's height. */
+    async pointAt(canvasId: string, hertz: number): Promise<[number, number]> {
+      const { x, y, width, height } = (await window.locator(`#${canvasId}`).boundingBox())!
+      return [x + 40 + ((width - 60) * Math.log10(hertz / 20)) / 3, y + height / 3]
+    },
     /** What the next frame writes on a canvas. */
     textsOn: (canvasId: string) =>
       ask<string[]>(`new Promise(done => {

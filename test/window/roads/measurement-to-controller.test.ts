@@ -17,7 +17,7 @@ const server = await startDesignServer({
 const { window, close } = await openWindow({ address: server.address, before: loudspeakerInARoom })
 afterAll(() => close().finally(() => Promise.all([server.stop(), device.close()])))
 const { read, soon, sees, press, show, groupCard } = userOf(window)
-const { openTab, listen } = measuring(window)
+const { openTab, listen, pointAt, textsOn } = measuring(window)
 
 const BANDS = [250, 500, 1000, 2000, 10_000]
 /** Of the room's loudspeaker, from the formula of a peaking filter. */
@@ -26,6 +26,16 @@ const lastTrace = () => read<MeasTrace>('Meas.traces.at(-1)')
 const atBands = ({ freqs }: MeasTrace, curve: number[]) =>
   BANDS.map(hertz => curve[Math.round(hertz / freqs[1])])
 const levelsOf = (trace: MeasTrace) => atBands(trace, trace.magDb)
+
+/** The first of the chain. */
+async function addFilter(...values: [hertz: number, gainDb: number, q: number]): Promise<void> {
+  await press('+ Filter')
+  for (const [i, value] of values.entries()) {
+    const field = window.locator('#meas-eq-filterTable input[type=number]').nth(i)
+    await field.fill(String(value))
+    await field.press('Enter')
+  }
+}
 
 const cornersHeld = () =>
   expect.poll(() => [0, 1, 2].map(i => device.values.get(CROSSOVER + i)!).map(({ low, high }) => [low, high]))
@@ -73,13 +83,7 @@ test(
     await openTab('eq')
     await window.selectOption('#meas-eq-traceSel', String(trace.id))
     await window.selectOption('#meas-eq-outputSel', { index: 1 })
-    await press('+ Filter')
-    const cut = Math.round(treble - top)
-    for (const [i, value] of [1000, cut, 1].entries()) {
-      const field = window.locator('#meas-eq-filterTable input[type=number]').nth(i)
-      await field.fill(String(value))
-      await field.press('Enter')
-    }
+    await addFilter(1000, Math.round(treble - top), 1)
     await soon(PREDICTED).toEqual(before.map((db, i) => expect.closeTo(db - RESONANCE_DB[i], 1)))
     await press('Simpan ke trace')
     expect(levelsOf(await lastTrace())).toEqual(BANDS.map(() => expect.closeTo(-6, 0)))
@@ -117,6 +121,53 @@ test(
     await press('Connect (FACTORY)')
     await cornersHeld().toEqual([[0, 600], [600, 0], threeWay[2]])
     await sees('.xo-view').not.toContain('⚠')
+  },
+  LONG_ROAD_MS,
+)
+
+test(
+  'at 9 m, in a room with reflections and noise, a top is found, and its subwoofer aligned and equalised',
+  async () => {
+    const found = () => read('[Meas.mics[0].delayMs, Meas.mics[0].polarity]')
+    await show('array')
+    await window.click('#a3d-modeMeas')
+    await openTab('tf')
+    await press('▶ Start generator')
+    await read("hang('top')")
+    await listen(1.5)
+    await press('Find delay')
+    expect(await found()).toEqual([expect.closeTo(26.2, 1), 'normal'])
+    await press('+ Capture trace')
+    const top = await lastTrace()
+
+    await read("hang('sub')")
+    await listen(2)
+    await press('Find delay')
+    await sees('#meas-tf-status').toContain('delay tidak ditemukan')
+    await press('Find all')
+    await sees('#meas-tf-status').toMatch(/: 26\.\d\dms \(tidak ditemukan, tetap\)$/)
+    expect(await found()).toEqual([top.delayMs, 'normal'])
+    await press('+ Capture trace')
+    const sub = await lastTrace()
+    await press('■ Stop generator')
+
+    await openTab('xover')
+    for (const { label } of [top, sub]) await window.locator('#meas-xover-checks').getByLabel(label).check()
+    await press('Cari alignment')
+    // 2.8 ms, within what the room's noise leaves open.
+    await sees('#meas-xover-status').toMatch(/: (2\.[6-9]|3\.0)\dms$/)
+
+    await openTab('eq')
+    await window.selectOption('#meas-eq-traceSel', String(sub.id))
+    await window.selectOption('#meas-eq-outputSel', '')
+    await addFilter(63, -6, 1)
+    await window.mouse.move(...(await pointAt('meas-eq-canvasBefore', 63)))
+    const levelIn = async (graph: string) =>
+      Number.parseFloat((await textsOn(`meas-eq-canvas${graph}`)).at(-1)!)
+    // The passband lies below its peak, and within the scale.
+    const before = await levelIn('Before')
+    expect(Math.abs(before + 3)).toBeLessThan(4)
+    expect(await levelIn('After')).toBeCloseTo(before - 6, 0)
   },
   LONG_ROAD_MS,
 )
