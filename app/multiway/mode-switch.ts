@@ -17,9 +17,12 @@ import { SLOTS } from './results/chart-slot'
 export function toggleMultiWayMode(): void {
   const isActive = isMultiWayActive()
   const hasLeft = !isActive && modeMemory.wasActive
-  // Both before any resynchronisation, which strips the single cabinet's parts or adds a driver that is missing.
+  // All before any resynchronisation, which strips the other cabinet's parts or adds a driver that is missing.
   if (isActive && !modeMemory.wasActive) putSingleCabinetAside()
-  if (hasLeft) bringSingleCabinetBack()
+  if (hasLeft) {
+    putMultiWayCabinetAside()
+    bringSingleCabinetBack()
+  }
   modeMemory.wasActive = isActive
 
   if (!isActive && SLOTS.some(({ canvasId }) => canvasId === floatChartOrigin?.canvasId)) closeFloatChart()
@@ -46,11 +49,13 @@ function putSingleCabinetAside(): void {
   if (page.DS) modeMemory.snapshot = structuredClone(page.DS.elements.filter(isOfSingleCabinet))
 }
 
+function putMultiWayCabinetAside(): void {
+  if (page.DS) modeMemory.multiWaySnapshot = structuredClone(page.DS.elements.filter(isOfMultiWayCabinet))
+}
+
 function bringSingleCabinetBack(): void {
   const { DS } = page
-  if (!DS) return
-  modeMemory.multiWaySnapshot = structuredClone(DS.elements.filter(isOfMultiWayCabinet))
-  if (!modeMemory.snapshot) return
+  if (!DS || !modeMemory.snapshot) return
   const others = DS.elements.filter(element => !isOfSingleCabinet(element))
   DS.elements = [...others, ...structuredClone(modeMemory.snapshot)]
 }

@@ -17,10 +17,8 @@ export function simulateMultiway({ groups, options }: Design): MultiwayResult {
   const sound = together(heard.map(band => band.sound))
   const front = levels(sound.front)
   const passband = passbandFinder(heard)(heard, front)
-  const highestAtOneWatt = highestLevelFinder(
-    heard,
-    heard.map(band => band.sound.front),
-  )()
+  const fronts = heard.map(band => band.sound.front)
+  const highestAtOneWatt = highestLevelFinder(heard, fronts)()
   const passbandMaximum = passbandMaxima(heard)
   // A group with a chain needs no volume of its own, and then takes the chain's.
   const volumes = bands.map(({ group, box }) =>
