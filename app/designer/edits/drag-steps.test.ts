@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import type { DesignElement } from '../../../contract/design-element'
 import { endsInPlan } from '../../../core/geometry/interior/shelf-in-plan'
 import { exampleBox } from '../../../core/geometry/shell/example-boxes'
-import { sheetOf, toCanvas, type View } from '../../symbols/sheet/mapping'
+import { sheetOf, toCanvas, toNorm, type View } from '../../symbols/sheet/mapping'
 import { newElement } from '../new-element'
-import { bodyDragged, holeDragged, spanHandleDragged } from './drag-steps'
+import { bodyDragged, gripOn, holeDragged, spanHandleDragged } from './drag-steps'
 import type { Edit } from './edit'
 
 const sheet = (view: View) => sheetOf(view, 866, 584, exampleBox())
@@ -51,6 +51,19 @@ test('without snapping, and with free ends, the pointer is followed exactly', ()
 
 /** From side wall to side wall. */
 const square = { angleDeg: 90, spanNzStart: 0.5 - 157 / 364, spanNzEnd: 0.5 + 157 / 364 }
+
+test.each<[string, Edit, [number, number], [number, number]]>([
+  ['v_shelf', {}, [0.52, 0.9], [0.52, 0.5]],
+  ['v_shelf', square, [0.9, 0.52], [0.5, 0.52]],
+  ['v_shelf', { axis: 'transverse' }, [0.9, 0.5], [0.9, 0.5]],
+  ['port', {}, [0.52, 0.52], [0.52, 0.52]],
+])('a %s with %j that is held at %j on the plan moves as if held at %j', (type, fields, [nx, nz], at) => {
+  const plan = sheet('plan')
+  const press = toCanvas(plan, { nx, ny: 0.5, nz })
+  const grip = gripOn(element(type, fields), plan, press)
+  const moved = toNorm(plan, { x: press.x - grip.x, y: press.y - grip.y })
+  expect([moved.nx, moved.nz]).toEqual(at.map(share => expect.closeTo(share)))
+})
 
 // 314 mm wide and 364 mm deep inside, so 2 % are 6.3 and 7.3 mm.
 test.each<[string, Edit, number[], string]>([

@@ -1,6 +1,7 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { toDegrees } from '../../../core/geometry/angles'
 import { anchorOf, isTransverse } from '../../../core/geometry/interior/panel-record'
+import { lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
 import type { Point } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
 import type {
@@ -11,7 +12,7 @@ import type {
   SpanHandle,
   TurnedEndHandle,
 } from '../../symbols/handles'
-import { type Sheet, sharesRect, toNorm } from '../../symbols/sheet/mapping'
+import { type Sheet, sharesRect, toCanvas, toNorm } from '../../symbols/sheet/mapping'
 import type { Edit } from './edit'
 import { insideWalls, keptWhole, withCorner, withPlanPoints, withPlanPointsMoved } from './shelf-shape'
 import { axisOfField, halfOf, middleOf, spanAbout } from './span'
@@ -30,6 +31,19 @@ const GROUP_KINDS: string[] = [ET.GROUP_DRIVER, ET.GROUP_PORT, ET.GROUP_DUCT, ET
 /** A marker moves only when it has a driver group to write the move to. */
 const isPinned = ({ fixed, groupMarker, type, groupIndex }: DesignElement) =>
   fixed && groupMarker && !(GROUP_KINDS.includes(type) && typeof groupIndex === 'number')
+
+/**
+ * How far along a shelf from its middle it is taken hold of. A drag keeps that distance: a shelf that is held at its end
+ * and moved across must not run into a wall.
+ */
+export function gripOn(element: DesignElement, sheet: Sheet, press: Point): Point {
+  if (sheet.view !== 'plan' || element.type !== ET.V_SHELF || isTransverse(element)) return { x: 0, y: 0 }
+  const { pivot, radians } = lateralStrip(element, sheet.bd)
+  const middle = toCanvas(sheet, { nx: pivot.x / sheet.bd.iW, ny: 0.5, nz: pivot.y / sheet.bd.iD })
+  const along = { x: -Math.sin(radians), y: Math.cos(radians) }
+  const reach = (press.x - middle.x) * along.x + (press.y - middle.y) * along.y
+  return { x: reach * along.x, y: reach * along.y }
+}
 
 /** The anchor jumps to the pointer. Only the plan moves a shelf across its own plane. */
 export function bodyDragged(

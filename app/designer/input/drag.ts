@@ -16,11 +16,13 @@ export function isGrabbing(view: View): boolean {
 
 /** Writes one move into the record at once. All that is dear waits until the hand rests. */
 export function dragTo(sheet: Sheet, pos: Point): void {
-  const { dragging, resizingHandle: span, resizingCorner: corner, resizingHole: hole } = vState[sheet.view]
+  const state = vState[sheet.view]
+  const { dragging, grip, resizingHandle: span, resizingCorner: corner, resizingHole: hole } = state
+  const held = { x: pos.x - grip.x, y: pos.y - grip.y }
   if (hole) applyEdit(hole.el, holeDragged(hole.el, hole.handle, pos))
   else if (corner) applyEdit(corner.el, cornerDragged(corner.el, corner.handle, pos))
   else if (span) applyEdit(span.el, spanHandleDragged(span.el, span.handle, sheet, pos))
-  else if (dragging && applyEdit(dragging, bodyDragged(dragging, sheet, pos, DS.snapMm)))
+  else if (dragging && applyEdit(dragging, bodyDragged(dragging, sheet, held, DS.snapMm)))
     moveInGroup(dragging)
   schedUpdate3D()
   // Where a hole lies changes no volume.

@@ -4,6 +4,7 @@ import { hasLeft, type Pointer } from '../../display/pointer'
 import { page, publish } from '../../shell/page'
 import { type Sheet, toNorm, type View } from '../../symbols/sheet/mapping'
 import { acousticDivider, addSelected, createElement, DS } from '../design-state'
+import { gripOn } from '../edits/drag-steps'
 import { syncToSimulation, update3DNow } from '../hand-off'
 import { openElementEditor } from '../list/element-commands'
 import { updateElementPanel } from '../list/element-list'
@@ -59,7 +60,7 @@ function grab(sheet: Sheet, pos: Point): void {
   const element = findHitElement(view, pos)
   const split = element ? undefined : chamberSplit(sheet, acousticDivider())
   const chamber = split ? chamberAt(split, pos) : null
-  vState[view].dragging = element
+  if (element) Object.assign(vState[view], { dragging: element, grip: gripOn(element, sheet, pos) })
   DS.selected = element?.id ?? null
   DS.selectedChamberId = chamber === DS.selectedChamberId ? null : chamber
   if (element) setCursor(view, 'grabbing')

@@ -36,9 +36,11 @@ export interface HandleHit<Handle> {
   handle: Handle
 }
 
-/** What the pointer holds on a sheet: at most one of these. */
+/** What the pointer holds on a sheet: at most one element or handle. */
 export const NO_GRAB = {
   dragging: null as DesignElement | null,
+  /** From the place that follows the pointer to where the dragged element is held, px. */
+  grip: { x: 0, y: 0 },
   resizingHandle: null as HandleHit<SpanHandle> | null,
   resizingCorner: null as HandleHit<CornerHandle> | null,
   resizingHole: null as HandleHit<HoleHandle> | null,

@@ -56,6 +56,13 @@ test('a finger drags like the mouse; a cancelled touch and a lost release end th
   await mouse.up()
 })
 
+test('a shelf that is held near its end and moved across stays whole', async () => {
+  await grab(await at('plan', 0.2, 0.5, 0.8))
+  await moveTo(await at('plan', 160 / 314, 0.5, 0.805))
+  await mouse.up()
+  expect(await element(4)).toMatchObject({ nx: expect.closeTo(160 / 314), spanNzStart: 0, spanNzEnd: 1 })
+})
+
 test('the end handle and the rotate handle beside it are each taken where they are drawn', async () => {
   await grab(await at('plan', 0.2, 0.5, 1))
   await moveTo(await at('plan', 0.2, 0.5, 0.75))
