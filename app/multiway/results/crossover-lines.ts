@@ -1,7 +1,7 @@
 import type { ChartArea, Plugin } from 'chart.js'
 import { clamp } from '../../../core/numbers'
 import { type Pen, strokeSegments } from '../../display/ink'
-import { nearest, pointOn } from '../../display/pointer'
+import { hasLeft, nearest, pointOn } from '../../display/pointer'
 import { setFont } from '../../display/text/faces'
 import { writeClear } from '../../display/text/lettering'
 import { page, publish } from '../../shell/page'
@@ -18,8 +18,8 @@ const REACH = 8 + 1e-9
 let isEnabled: boolean = page.__mwDragXoEnabled ?? false
 /** Its corners are those of the press: one that the line only passes isn't taken along. */
 let dragged: CrossoverPoint | null = null
-/** The pointer that holds the line, and what the line's corners were before it came. */
-let grip: { pointerId: number; corners: (number | null)[] } | null = null
+/** The press that holds the line, and what the line's corners were before it came. */
+let grip: { press: PointerEvent; corners: (number | null)[]; hasMoved?: boolean } | null = null
 
 const toggle = document.getElementById('mwXoDragToggle') as HTMLInputElement | null
 const getCrossoverDragPoints = (): CrossoverPoint[] => crossoverPoints(driverGroups)
@@ -109,13 +109,16 @@ function press(event: PointerEvent): void {
   // Of two lines as near the later one is caught.
   dragged = nearest(getCrossoverDragPoints().reverse(), placeOf, { x, y }, REACH)
   const corners = dragged?.refs.map(({ idx, field }) => driverGroups[idx][field])
-  grip = corners ? { pointerId: event.pointerId, corners } : null
+  grip = corners ? { press: event, corners } : null
   chart.draw()
 }
 
 function move(event: PointerEvent): void {
   const { chart } = combined
-  if (!dragged || !chart || event.pointerId !== grip?.pointerId) return
+  if (!dragged || !chart || event.pointerId !== grip?.press.pointerId) return
+  // A slip in a click would retune a connected device.
+  grip.hasMoved ||= hasLeft(grip.press, event)
+  if (!grip.hasMoved) return
   const freq = chart.scales.x.getValueForPixel(pointOn(chart.canvas, chart, event).x)
   if (freq === undefined || !Number.isFinite(freq)) return
   const hertz = clamp(Math.round(freq), 20, 19_000)
@@ -134,7 +137,7 @@ function setCorners({ refs }: CrossoverPoint, hertzOf: (ref: number) => number |
 
 /** The browser has taken the finger for scrolling. That is no edit, and must not retune a connected device. */
 function putBack({ pointerId }: PointerEvent): void {
-  if (!dragged || pointerId !== grip?.pointerId) return
+  if (!dragged || pointerId !== grip?.press.pointerId) return
   const [point, { corners }] = [dragged, grip]
   dragged = null
   setCorners(point, ref => corners[ref])
@@ -142,7 +145,7 @@ function putBack({ pointerId }: PointerEvent): void {
 
 /** Written once more as an edit, which a connected device follows. */
 function release({ pointerId }: PointerEvent): void {
-  if (!dragged || pointerId !== grip?.pointerId) return
+  if (!dragged || pointerId !== grip?.press.pointerId) return
   const { freq, refs } = dragged
   dragged = null
   for (const { idx, field } of refs) page.updateDriverGroupField?.(idx, field, freq, true)
