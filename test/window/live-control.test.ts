@@ -389,6 +389,29 @@ describe('the crossover', () => {
     await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
   })
 
+  test('what the device refuses is told where it was entered, also for an opened project', async () => {
+    await design([45, 1800], [1800, null])
+    await connect()
+    await text(row(1)).toBe('APPLIED')
+    await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
+    device.mishap = () => ({ answer: DENIED })
+    await window.evaluate(() => studio.switchView('reverse'))
+    const low = window.locator('#revCrossoverList').getByLabel('XO Low').nth(1)
+    await low.fill('2500')
+    await low.press('Enter')
+    await text('#toast').toBe('✗ <b>Way 2: FAILED (xo=DENIED, delay=DENIED)')
+    const project = () => new File([JSON.stringify(studio.serializeProjectState())], 'project.json')
+    await window.evaluate(`applyLoadedProject((${project})())`)
+    await text('#toast').toBe('✗ <b>Way 1, <b>Way 2: FAILED (xo=DENIED, delay=DENIED)')
+
+    device.mishap = () => undefined
+    await low.fill('2600')
+    await low.press('Enter')
+    await text('#toast').toBe('✓ <b>Way 2 XO Low: 2600Hz')
+    await held(CROSSOVER + 1).toEqual({ low: 2600, high: 0, order: 4 })
+    await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
+  })
+
   test('Connect leaves an empty corner empty, so an added group begins with a high-pass', async () => {
     await design([null, 500], [500, null])
     await connect()

@@ -42,7 +42,10 @@ export function mountEqEditor(
   const bands = eqBands(provider, bandIds, showWriteState, id => doubts.settle(id))
   const doubts = linkDoubts<string>({
     shown: () => (isPreview ? [] : bandIds.filter(bands.get)),
-    doubt: () => showState(IN_DOUBT.text, IN_DOUBT.tone),
+    doubt: () => {
+      clipboardMessage = ''
+      showState(IN_DOUBT.text, IN_DOUBT.tone)
+    },
     paint: () => paint(),
   })
   const editor = { bands, say, select, updateBand, updateNumber }
