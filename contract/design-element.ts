@@ -91,7 +91,10 @@ interface MarkerFields {
   basketIn: number | null
   quantity: number
   // group_port
+  /** Of a slot, its height. */
   portDiamCm: number
+  /** Only a slot has it. */
+  slotWidthMm?: number
   portLenCm: number
   /** The built length, not the recommended one. */
   portLenIsActual: boolean

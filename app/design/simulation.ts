@@ -13,6 +13,7 @@ import { newestRequest } from '../shell/newest-request'
 import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
 import { g, setStatus, t } from '../shell/page-helpers'
+import { type BuiltPort, builtPort } from './built-port'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
 import { driverNote } from './results/driver-note'
 import { boxRecord, driverParams, portRecord, shellRecord } from './simulation-request'
@@ -60,6 +61,21 @@ export const isSimulated = () => !settled.failure && settled.request === JSON.st
 /** Why the last simulation failed, if it did. */
 export const simulationFailure = () => settled.failure
 
+/** For a view that is repainted while a simulation is due: the last result, and after a failure none. */
+const shownResult = () => (settled.failure ? null : simData)
+
+/** For paper: the result of exactly this design. There is none while a simulation is due, nor for driver groups. */
+export const ownResult = () => (!isMultiWay() && isSimulated() ? simData : null)
+
+/** Whoever prints a result waits for this, so that it is the present design's. Afterwards there may still be none. */
+export async function simulationDone(): Promise<void> {
+  if (!isMultiWay() && !isSimulated()) await runSimulation()
+}
+
+/** The single driver's port as it is to be built. */
+export const getBuiltPort = (result = shownResult()): BuiltPort =>
+  builtPort(getPort(), result?.metrics.portRecommendation)
+
 let newestRun: Promise<void>
 
 /**
@@ -104,10 +120,24 @@ async function simulate(): Promise<void> {
     settled = { failure: messageOf(error) }
     showStatus(`Error: ${messageOf(error)}`, '#ff5252')
     retryAfterOutage(() => call === calls && runSimulation())
+    redrawPorts()
   }
 }
 
 const drawSection = () => page.drawInternal?.()
+
+const isShown = (view: string) => document.getElementById(`view-${view}`)?.classList.contains('active')
+
+/** The drawing sheet and its bill follow the design for as long as they are in view: each redraw costs a request. */
+export const renewDrawingSheet = () => isShown('drawings') && page.redrawTechDrawing?.()
+
+/** After a failure no drawing may keep the port of the former design. */
+function redrawPorts(): void {
+  page.update3D?.()
+  afterFirstPicture(drawSection)
+  page.redrawAllViews?.()
+  renewDrawingSheet()
+}
 
 /** Everyone who shows the result, in this order. They read it here, so even this folder's own are looked up. */
 function showResult(): void {
@@ -121,9 +151,10 @@ function showResult(): void {
   page.updateBOMPreview?.()
   page.updateSpectrumFromSim?.()
   page.Array3D?.refreshQuorselModel()
-  if (document.getElementById('view-array')?.classList.contains('active')) page.updateArray?.()
+  if (isShown('array')) page.updateArray?.()
   page.redrawAllViews?.()
   page.syncDesignerForMultiWay?.()
+  renewDrawingSheet()
 }
 
 let simTimer: ReturnType<typeof setTimeout> | undefined
@@ -145,6 +176,7 @@ function renewMultiWayShell(): void {
   page.updateShellFigures?.()
   page.renewGroupCutLists?.()
   afterFirstPicture(drawSection)
+  renewDrawingSheet()
 }
 
 let redrawTimer: ReturnType<typeof setTimeout> | undefined
@@ -175,6 +207,7 @@ const published = publish({
   getDriver,
   getBox,
   getPort,
+  getBuiltPort,
   getOpts,
   runSimulation,
   runFullSimulation,

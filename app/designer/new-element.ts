@@ -67,6 +67,7 @@ const FIELDS_OF_KIND: Record<ElementKind, (opts: ElementOptions) => Fields> = {
     label: opts.label || (opts.groupLabel ? `${opts.groupLabel} Port` : 'Port'),
     ...marker(opts),
     portDiamCm: opts.portDiamCm || 7,
+    slotWidthMm: opts.slotWidthMm,
     portLenCm: opts.portLenCm || 15,
     portLenIsActual: opts.portLenIsActual ?? false,
     portUnitKey: opts.portUnitKey,

@@ -1,12 +1,17 @@
 import type { BoxDims } from '../../contract/box-dims'
 import type { DesignElement } from '../../contract/design-element'
-import { storedSize } from '../../core/numbers'
+import type { SimMetrics } from '../../contract/simulation'
+import { rounded, storedSize } from '../../core/numbers'
 import { boxDims } from '../design/box-dims'
-import { simData } from '../design/simulation'
+import { type BuiltPort, hasPort } from '../design/built-port'
+import { getBox, getBuiltPort, isMultiWay, ownResult } from '../design/simulation'
 import { page } from '../shell/page'
 import { g } from '../shell/page-helpers'
 
-/** What the pictures show of the single-driver form. */
+/** The box type of a cabinet whose driver groups each have a box, a port and a driver of their own. */
+export const MULTI_WAY = 'multi-way'
+
+/** What the drawings and lists show of the form's cabinet, and of its own result alone. */
 export interface DrawnCabinet extends BoxDims {
   material: string
   boxType: string
@@ -15,24 +20,38 @@ export interface DrawnCabinet extends BoxDims {
   isLined: boolean
   /** cm² */
   Sd: number
-  /** cm */
-  portDiam: number
-  /** cm, as the last result recommends it. */
-  portLength: number
+  port?: BuiltPort
+  /** L, as it is simulated. */
+  volume?: number
+  /** Absent while a simulation is due, and after a failure. */
+  metrics?: SimMetrics
+}
+
+/** L, as it will be simulated: a bandpass box counts with both its chambers. */
+function askedVolume(): number {
+  const { type, volume, volumeBeyondDivider = 0 } = getBox()
+  return type === 'bandpass' ? volume + volumeBeyondDivider : volume
 }
 
 /** The cabinet at this moment. No picture keeps it. */
-export const drawnCabinet = (): DrawnCabinet => ({
-  ...boxDims(),
-  material: g('material') || 'mdf',
-  boxType: g('boxType') || 'ported',
-  bracing: g('bracingType') || 'single',
-  joint: g('cornerJoint') || 'dado',
-  isLined: g('damping') !== 'none',
-  Sd: storedSize(g('Sd'), 530),
-  portDiam: storedSize(g('portDiam'), 7),
-  portLength: storedSize(simData?.metrics?.portRecommendation?.length, 15),
-})
+export function drawnCabinet(): DrawnCabinet {
+  const boxType = isMultiWay() ? MULTI_WAY : g('boxType') || 'ported'
+  const result = ownResult()
+  // A duct path counts before the box type, and may leave no port.
+  const isVented = result ? result.metrics.portRecommendation : hasPort(boxType)
+  return {
+    ...boxDims(),
+    material: g('material') || 'mdf',
+    boxType,
+    bracing: g('bracingType') || 'single',
+    joint: g('cornerJoint') || 'dado',
+    isLined: g('damping') !== 'none',
+    Sd: storedSize(g('Sd'), 530),
+    port: isVented ? getBuiltPort(result) : undefined,
+    volume: boxType === MULTI_WAY ? undefined : rounded(result?.metrics.boxVolume ?? askedVolume(), 1),
+    metrics: result?.metrics,
+  }
+}
 
 /** None while the designer isn't loaded. */
 export const drawnElements = (): DesignElement[] => page.DS?.elements ?? []

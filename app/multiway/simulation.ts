@@ -1,7 +1,7 @@
 import type { GroupPayload, MultiwayReply, MultiwayRequest } from '../../contract/multiway-request'
 import type { MultiwayResult } from '../../contract/multiway-result'
 import { updateArray } from '../design/line-array-reference/main'
-import { getOpts } from '../design/simulation'
+import { getOpts, renewDrawingSheet } from '../design/simulation'
 import { post } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
 import { retryAfterOutage } from '../shell/outage'
@@ -117,6 +117,11 @@ export async function simulateUntilAccepted(): Promise<void> {
   while ((await simulateMultiway()) === null);
 }
 
+/** Whoever prints the groups' results waits for this. After a failure there is still none of the present groups. */
+export async function multiwaySimulationDone(): Promise<void> {
+  if (isMultiWayActive() && stored.status !== 'current') await simulateUntilAccepted().catch(() => {})
+}
+
 function accept(result: MultiwayResult): void {
   stored.result = result
   stored.status = 'current'
@@ -126,6 +131,7 @@ function accept(result: MultiwayResult): void {
   page.Array3D?.refreshQuorselModel()
   page.__onMultiwayDataUpdated?.()
   if (document.getElementById('view-array')?.classList.contains('active')) updateArray()
+  renewDrawingSheet()
   t('mwStatus', '')
   showMultiwayStatus()
 }

@@ -22,7 +22,17 @@ const FIGURES = [
     'rearXmm',
     'rearZmm',
   ],
-  ['groupIndex', 'unitIndex', 'quantity', 'sdCm2', 'basketIn', 'portDiamCm', 'portLenCm', 'portUnitIndex'],
+  [
+    'groupIndex',
+    'unitIndex',
+    'quantity',
+    'sdCm2',
+    'basketIn',
+    'portDiamCm',
+    'slotWidthMm',
+    'portLenCm',
+    'portUnitIndex',
+  ],
   [
     'segIndex',
     'lengthMm',

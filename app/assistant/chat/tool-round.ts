@@ -2,7 +2,7 @@ import type { ToolCall } from '../../../contract/assistant/chat'
 import { isNonMutatingAiTool } from '../../../contract/assistant/tools'
 import { refreshChamberVolumeState } from '../../chambers/chamber-state'
 import { isTicked } from '../../design/form-values'
-import { isSimulated, runSimulation, schedDesignerRedraw, schedSim } from '../../design/simulation'
+import { schedDesignerRedraw, schedSim, simulationDone } from '../../design/simulation'
 import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
 import { simulateUntilAccepted } from '../../multiway/simulation'
@@ -24,7 +24,7 @@ export async function simulateChanges(): Promise<void> {
     return
   }
   refreshChamberVolumeState()
-  if (!isSimulated()) await runSimulation()
+  await simulationDone()
 }
 
 /** Runs the calls of one reply in order, and answers each in the conversation. */

@@ -1,10 +1,8 @@
 import type { BomRequest, InnerPanel } from '../../../contract/bom'
 import { toTenth } from '../../../core/numbers'
 import { boxDims } from '../../design/box-dims'
-import { numberIn } from '../../design/form-values'
-import { g } from '../../shell/page-helpers'
 import { shellFigures } from '../cad-files/shell-query'
-import { drawnElements } from '../drawn-cabinet'
+import { drawnCabinet, drawnElements } from '../drawn-cabinet'
 import { innerPanels } from './inner-panels'
 
 /** All braces and shelves, unless their number tells everything: braces that fill the cavity. */
@@ -19,7 +17,8 @@ function panelsBeyondCounts(): InnerPanel[] | undefined {
 /** What the box has beyond a plain one with round ports. Every request for a bill ends with it. */
 export function shapeOfBill(): Partial<BomRequest> {
   const { tilt, taper, noseW, noseLen } = shellFigures()
-  const slotW = Math.max(0, numberIn(g, 'slotPortW')) * 10
+  const { port } = drawnCabinet()
+  const slotW = port?.isSlot && port.width
   return Object.fromEntries(
     Object.entries({ tilt, taper, noseW, noseLen, slotW, innerPanels: panelsBeyondCounts() }).filter(
       ([, value]) => value,

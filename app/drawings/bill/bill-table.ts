@@ -1,17 +1,21 @@
 import './bill.css'
-import { html } from 'lit-html'
+import { html, nothing } from 'lit-html'
 import type { BomRequest, BomResult } from '../../../contract/bom'
 import { countRealElements } from '../../design/bill/bom-preview'
-import { numberIn } from '../../design/form-values'
 import { post } from '../../shell/design-server'
 import { newestRequest } from '../../shell/newest-request'
 import { retryAfterOutage } from '../../shell/outage'
 import { page, publish } from '../../shell/page'
-import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
+import { drawnCabinet } from '../drawn-cabinet'
 import { shapeOfBill } from './bill-request'
 
 const newest = newestRequest()
+
+/** The reply to a cabinet that can't be built. */
+interface Refusal {
+  error: string
+}
 
 /** Fetches and shows the whole bill of materials. The box's sizes are mm, the port's cm. */
 export async function fillBOMTable(
@@ -24,7 +28,7 @@ export async function fillBOMTable(
   portD: number,
   portL: number,
 ): Promise<void> {
-  const port = { portDiam: portD, portLen: portL, portCount: numberIn(g, 'portCount', 1) }
+  const port = { portDiam: portD, portLen: portL, portCount: drawnCabinet().port?.count ?? 1 }
   const request: BomRequest = {
     W,
     H,
@@ -37,11 +41,11 @@ export async function fillBOMTable(
     ...shapeOfBill(),
   }
   try {
-    const bill = await newest(signal => post<BomResult>('/bom', request, signal))
+    const bill = await newest(signal => post<BomResult | Refusal>('/bom', request, signal))
     if (bill === undefined) return
-    // A refusal has no lists and fails here, before the totals are touched.
-    renderInto('bomFull', table(bill, matKey))
-    renderInto('bomCostSummary', tiles(bill))
+    const isRefused = 'error' in bill
+    renderInto('bomFull', isRefused ? html`<p class="empty">${bill.error}</p>` : table(bill, matKey))
+    renderInto('bomCostSummary', isRefused ? nothing : tiles(bill))
   } catch {
     renderInto('bomFull', html`<p class="empty">Server offline.</p>`)
     retryAfterOutage(redrawSheetAndBill)

@@ -1,7 +1,7 @@
 import type { BomRequest } from '../../../contract/bom'
 import type { GeometryModel, Vent } from '../../../contract/geometry-model'
 import { boxDims } from '../../design/box-dims'
-import { simData } from '../../design/simulation'
+import { ownResult, simulationDone } from '../../design/simulation'
 import { driverGroups } from '../../multiway/groups/driver-groups'
 import { isMultiWayActive } from '../../multiway/mode'
 import { posting, reach, refusalOf } from '../../shell/design-server'
@@ -20,6 +20,7 @@ let lastPresentationSVG = ''
 async function generatePresentationSheet(): Promise<void> {
   showBusy(true)
   try {
+    await simulationDone()
     const geometry = buildGeometryModel()
     lastPresentationSVG = await sheetOf(geometry)
     const address = URL.createObjectURL(new Blob([lastPresentationSVG], { type: 'image/svg+xml' }))
@@ -41,7 +42,7 @@ function showBusy(isBusy: boolean): void {
 
 async function sheetOf(geometry: GeometryModel): Promise<string> {
   // Taken now: the result must be that of the box as it was when the button was pressed.
-  const simulation = isMultiWayActive() ? null : simData
+  const simulation = ownResult()
   const vents = presentVents()
   const bom = await (await answerTo('/bom', billRequest(geometry), 'BOM calculation failed')).json()
   const request = { geometry, bom, simulation, meta: geometry.metadata, ...(vents.length > 0 && { vents }) }
@@ -53,8 +54,7 @@ function presentVents(): Vent[] {
   if (!isMultiWayActive()) {
     return g('boxType') === 'bandpass' ? buildGeometryModel({ boxType: 'ported' }).ports : []
   }
-  const lengths = recommendedPorts().map(port => port?.length)
-  return groupVents(driverGroups, boxDims(), lengths)
+  return groupVents(driverGroups, boxDims(), recommendedPorts())
 }
 
 async function answerTo(path: string, record: unknown, failure: string): Promise<Response> {
@@ -71,7 +71,7 @@ const billRequest = ({ cabinet, ports: [port], metadata }: GeometryModel): BomRe
   material: metadata.material,
   boxType: metadata.boxType,
   portDiam: port ? port.dimensions_mm.diameter / 10 : 0,
-  portLen: simData?.metrics.portRecommendation?.length ?? 0,
+  portLen: (port?.dimensions_mm.length ?? 0) / 10,
   portCount: port ? port.dimensions_mm.count : 1,
   ...shapeOfBill(),
 })

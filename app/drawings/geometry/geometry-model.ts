@@ -9,10 +9,10 @@ import type {
   Metadata,
   PortEntry,
 } from '../../../contract/geometry-model'
-import type { Port } from '../../../contract/simulation'
 import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
 import { buildPanels } from '../../../core/geometry/shell/panels'
-import { storedNumber } from '../../../core/numbers'
+import { rounded, storedNumber } from '../../../core/numbers'
+import type { BuiltPort } from '../../design/built-port'
 import { coneArea } from '../../multiway/layout/array-units'
 import { coneRadius } from '../cabinet-rules'
 
@@ -28,9 +28,8 @@ export interface Design {
   /** Of the single driver: its cone, cm², and its basket, mm (0 when unknown). */
   coneArea: number
   basketMm: number
-  port: Partial<Port>
-  portElement: Partial<Place> | null
-  portLengthMm: number | null
+  port: BuiltPort
+  portElements: Partial<Place>[]
   chamberModel: ChamberModel | null
   metadata: Metadata
 }
@@ -40,7 +39,7 @@ export function geometryModelOf(design: Design): GeometryModel {
   return {
     cabinet: cabinetOf(box),
     drivers: driversOf(design),
-    ports: boxType === 'ported' && !mwOn ? [portOf(design)] : [],
+    ports: boxType === 'ported' && !mwOn ? portsOf(design) : [],
     panels: buildPanels(box, metadata.material),
     braces: [],
     ducts: [],
@@ -98,25 +97,29 @@ function groupDriver(groups: Design['groups'], label?: string): Pick<Design, 'co
   return { coneArea: group ? coneArea(group) : 100, basketMm: storedNumber(group?.basketIn) * MM_PER_INCH }
 }
 
-export function portOf({
-  box,
-  port,
-  portElement,
-  portLengthMm,
-}: Pick<Design, 'box' | 'port' | 'portElement' | 'portLengthMm'>): PortEntry {
+/** Each port at its own element. Where there are more or fewer of those, all ports share the first one's place. */
+function portsOf({ box, port, portElements }: Design): PortEntry[] {
+  if (portElements.length !== port.count) return [portOf(box, port, portElements[0])]
+  return portElements.map((element, i) => ({
+    ...portOf(box, { ...port, count: 1 }, element),
+    id: `port-${i + 1}`,
+  }))
+}
+
+export function portOf(box: BoxDims, port: BuiltPort, element?: Partial<Place>): PortEntry {
   const { W, H, T, iW, iH, iD } = box
-  const { nx, ny, nz } = placeOf(portElement)
+  const { nx, ny, nz } = placeOf(element)
   return {
     id: 'port-1',
-    position_mm: portElement
+    position_mm: element
       ? { x: T + nx * iW, y: T + ny * iH, z: T + nz * iD }
       : { x: W / 2, y: 0.22 * H, z: 0 },
-    positionSource: portElement ? 'user_input' : 'assumed_placeholder',
+    positionSource: element ? 'user_input' : 'assumed_placeholder',
     dimensions_mm: {
-      diameter: (port.diameter || 7) * 10,
-      length: portLengthMm,
-      count: port.count || 1,
-      ...(port.shape === 'slot' && { slotWidth: port.widthMm }),
+      diameter: port.height,
+      length: port.length ? rounded(10 * port.length, 1) : null,
+      count: port.count,
+      ...(port.isSlot && { slotWidth: port.width }),
     },
   }
 }

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { DriverGroup } from '../../../contract/driver-group'
 import { EXAMPLE_BOXES } from '../../../core/geometry/shell/example-boxes'
+import { builtPort } from '../../design/built-port'
 import { newDriverGroup } from '../../multiway/groups/driver-groups'
 import { groupVents } from './group-vents'
 import { buildGeometryModel, computeDriverPlacements } from './present-geometry'
@@ -8,7 +9,7 @@ import { buildGeometryModel, computeDriverPlacements } from './present-geometry'
 // A page without a form: every live source is absent unless a test puts it there.
 vi.stubGlobal('document', { getElementById: () => null })
 afterEach(() => {
-  for (const name of ['DS', 'simData', 'CHAMBER_MODEL']) Reflect.deleteProperty(globalThis, name)
+  for (const name of ['DS', 'getBuiltPort', 'CHAMBER_MODEL']) Reflect.deleteProperty(globalThis, name)
 })
 
 const box = EXAMPLE_BOXES.plain
@@ -49,7 +50,7 @@ test('null counts as given, and the simulated port length goes before the stated
   withElements({ type: 'port', nx: 0, ny: 0, nz: 0 })
   Object.assign(globalThis, {
     CHAMBER_MODEL: { valid: true, chambers: [{ id: 'chamber-a' }] },
-    simData: { metrics: { portRecommendation: { length: 12 } } },
+    getBuiltPort: () => builtPort({}, { length: 12 }),
   })
   const ported = { box, boxType: 'ported', portLengthMm: 300 }
   expect(buildGeometryModel(ported).chambers).toHaveLength(1)
@@ -68,6 +69,24 @@ test('null counts as given, and the simulated port length goes before the stated
     metadata: { name: 'QUORSEL Design' },
   })
   expect(() => buildGeometryModel()).toThrow('no cabinet dimensions available')
+})
+
+test('ports that were each given a place stand there, and otherwise share the first place', () => {
+  const places = [88, 358].map(x => ({ type: 'port', nx: (x - 18) / 314, ny: 0, nz: 0 }))
+  const placed = (count: number) => {
+    Object.assign(globalThis, { getBuiltPort: () => builtPort({ diameter: 10, count }) })
+    return buildGeometryModel({ box, boxType: 'ported' }).ports.map(({ id, position_mm, dimensions_mm }) => [
+      id,
+      Math.round(position_mm.x),
+      dimensions_mm.count,
+    ])
+  }
+  withElements(...places)
+  expect(placed(2)).toEqual([
+    ['port-1', 88, 1],
+    ['port-2', 358, 1],
+  ])
+  expect(placed(3)).toEqual([['port-1', 88, 3]])
 })
 
 test('every unit of the groups that were passed in is placed, and the groups stay as they were', () => {
@@ -101,7 +120,7 @@ test("a ported group's ports leave through the wall nearest to their markers, at
       portUnits: [unit, { ...unit, exitWall: 'side' }],
     }),
   ]
-  expect(groupVents(groups, box, [undefined, 12, 30])).toMatchObject([
+  expect(groupVents(groups, box, [undefined, { length: 12 }, { length: 30 }])).toMatchObject([
     {
       id: 'Slot Port',
       position_mm: near({ x: 175, y: 187.2, z: 18 }),

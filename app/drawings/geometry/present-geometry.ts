@@ -1,9 +1,11 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { DriverPlacement, GeometryModel, Metadata } from '../../../contract/geometry-model'
+import type { Port } from '../../../contract/simulation'
 import { toDegrees } from '../../../core/geometry/angles'
-import { placeOf } from '../../../core/geometry/interior/element-place'
+import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
 import { buildPanels } from '../../../core/geometry/shell/panels'
+import { builtPort } from '../../design/built-port'
 import { numberIn } from '../../design/form-values'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
@@ -14,7 +16,7 @@ import { type Design, geometryModelOf, MM_PER_INCH } from './geometry-model'
 /** Where the designer's default set has the driver. */
 const USUAL_PLACE = { nx: 0.5, ny: 0.65, nz: 0 }
 
-const firstElement = (kind: string) => page.DS?.elements?.find(({ type }) => type === kind)
+const elementsOf = (kind: string) => page.DS?.elements?.filter(({ type }) => type === kind) ?? []
 
 /**
  * Where each driver's centre is: the single one at its element, or every unit of `groups`. All lengths are cm; `hw`
@@ -46,15 +48,17 @@ export function computeDriverPlacements(
     noseWidthMm: 10 * nose.width,
     noseLengthMm: 10 * nose.length,
   }
-  const single = () => ({ ...placeOf(firstElement('driver') ?? USUAL_PLACE), r: 10 * defaultR })
+  const single = () => ({ ...placeOf(elementsOf('driver')[0] ?? USUAL_PLACE), r: 10 * defaultR })
   return placementsIn(box, mwOn ? groupDrivers(groups, box) : [single()])
 }
 
 /** Each field replaces what the page would say. Null counts as given, except for `box`, `driver` and `port`. */
-type GeometryState = Partial<Pick<Design, 'portElement' | 'portLengthMm' | 'chamberModel'>> & {
+type GeometryState = Partial<Pick<Design, 'chamberModel'>> & {
   box?: BoxDims | null
   driver?: { Sd?: number } | null
-  port?: Design['port'] | null
+  port?: Partial<Port> | null
+  portElement?: Partial<Place> | null
+  portLengthMm?: number | null
   boxType?: string | null
   mwOn?: boolean | null
   groups?: DriverGroup[] | null
@@ -76,7 +80,7 @@ export function buildGeometryModel(state: GeometryState = {}): GeometryModel {
   const mwOn = Boolean(given(state.mwOn, page.isMultiWayActive?.()))
   const groups = given(state.groups, page.driverGroups) ?? []
   const coneArea = inCm2((state.driver || page.getDriver?.())?.Sd)
-  const recommendedCm = page.simData?.metrics.portRecommendation?.length
+  const port = page.getBuiltPort?.() ?? builtPort({})
   return geometryModelOf({
     box,
     boxType,
@@ -85,9 +89,11 @@ export function buildGeometryModel(state: GeometryState = {}): GeometryModel {
     placements: placementsFor(box, mwOn, groups, coneArea),
     coneArea,
     basketMm: given(state.basketOD_mm, numberIn(g, 'basketIn') * MM_PER_INCH) ?? 0,
-    port: state.port || page.getPort?.() || {},
-    portElement: given(state.portElement, firstElement('port')) ?? null,
-    portLengthMm: recommendedCm ? recommendedCm * 10 : (state.portLengthMm ?? null),
+    port: {
+      ...(state.port ? builtPort(state.port) : port),
+      length: port.length ?? (state.portLengthMm ?? 0) / 10,
+    },
+    portElements: given(state.portElement && [state.portElement], elementsOf('port')) ?? [],
     chamberModel: given(state.chamberModel, page.CHAMBER_MODEL) ?? null,
     metadata: { ...metadataOf(boxType), ...state.meta },
   })

@@ -12,8 +12,7 @@ export const exampleCabinet = (given: Partial<BoxFigures & DrawnCabinet> = {}): 
   joint: 'dado',
   isLined: true,
   Sd: 530,
-  portDiam: 7,
-  portLength: 15,
+  port: { width: 70, height: 70, isSlot: false, count: 1, length: 15 },
   ...given,
   ...exampleBox(given),
 })

@@ -19,6 +19,15 @@ export function newDocument() {
       pdf.addImage(canvas.toDataURL('image/jpeg', quality), 'JPEG', x, y, w, h)
     },
 
+    /** Breaks the text into lines that fit the page. */
+    addParagraph(text: string, x: number, y: number, size: number, grey: number): void {
+      const lines: string[] = pdf
+        .setFont('helvetica')
+        .setFontSize(size)
+        .splitTextToSize(text, 415 - x)
+      for (const [i, line] of lines.entries()) this.addText(line, x, y + 0.5 * size * i, size, grey)
+    },
+
     /** `grey` runs from 0, black, to 255. */
     addText(text: string, x: number, y: number, size: number, grey: number): void {
       pdf.setFontSize(size).setTextColor(grey)

@@ -1,5 +1,15 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
-import { fill, type Line, type Pen, type Segment, stroke, traceCircle, traceRect } from '../../display/ink'
+import { clamp } from '../../../core/numbers'
+import {
+  fill,
+  type Line,
+  type Pen,
+  rectAbout,
+  type Segment,
+  stroke,
+  traceCircle,
+  traceRect,
+} from '../../display/ink'
 
 export const line = (color: string, width: number, dash?: number[]): Line => ({ color, width, dash })
 
@@ -28,6 +38,16 @@ export function paintRect(ctx: Pen, place: Rect, look: Look, cornerRadius = 0): 
   traceRect(ctx, place, cornerRadius)
   paint(ctx, look)
 }
+
+/** A port's mouth seen face-on: a disc as wide as `w`, or a slot of `w` by `h` px. */
+export function paintMouth(ctx: Pen, centre: Point, w: number, h: number, isSlot: boolean, look: Look): void {
+  if (isSlot) paintRect(ctx, rectAbout(centre, w, h), look)
+  else paintDisc(ctx, centre, w / 2, look)
+}
+
+/** Where a mouth of this width is drawn that was to stand at `x`: a wide slot would else cross a side wall. */
+export const clearOfWalls = (clear: Rect, x: number, width: number) =>
+  clamp(x, clear.x + width / 2, clear.x + clear.w - width / 2)
 
 export function paintDisc(ctx: Pen, centre: Point, radius: number, look: Look): void {
   traceCircle(ctx, centre, radius)

@@ -1,10 +1,11 @@
 import { bands, inset, rect, within } from '../../../core/geometry/rect'
+import { type BuiltPort, countText, openingText } from '../../design/built-port'
 import { isTicked } from '../../design/form-values'
 import { type Pen, rectAbout, strokeSegments } from '../../display/ink'
 import { g } from '../../shell/page-helpers'
-import { braceCount, hasPort } from '../cabinet-rules'
+import { braceCount } from '../cabinet-rules'
 import type { Picture } from '../pen/picture'
-import { line, paintDisc, paintRect } from '../pen/shapes'
+import { clearOfWalls, type Look, line, paintMouth, paintRect } from '../pen/shapes'
 import {
   darkCallout,
   darkLabel,
@@ -20,6 +21,7 @@ import {
   type CupStyle,
   drawBrace,
   drawDimensions,
+  drawGroupsNote,
   drawTerminalCup,
   drawWalls,
   LINING,
@@ -35,10 +37,10 @@ const { width: CW, height: CH } = SECTION_SIZE
 export const HORIZONTAL_SECTION: Picture = { ...SECTION_SIZE, draw }
 
 function draw(ctx: Pen): void {
-  const { W, D, T, material, boxType, bracing, isLined, portDiam } = sectionedCabinet()
+  const { W, D, T, material, bracing, isLined, port, volume } = sectionedCabinet()
   const section = placeSection(W, D, T, Math.min((CW - 110) / W, (CH - 110) / D, 1))
   const { outer, clear, t } = section
-  const showsPort = isTicked('chkPort') && hasPort(boxType)
+  const shownPort = isTicked('chkPort') ? port : undefined
   const showsBitumen = isTicked('chkBitumen')
 
   drawGround(ctx)
@@ -50,16 +52,17 @@ function draw(ctx: Pen): void {
   }
   if (showsBitumen) drawBitumen(ctx, section)
   drawDetailedBracingH(ctx, outer.x, outer.y, outer.w, outer.h, t, bracing)
-  if (showsPort) drawPort(ctx, section, portDiam)
+  if (shownPort) drawPort(ctx, section, shownPort)
   if (isTicked('chkTerminal')) drawTerminal(ctx, section)
   if (isTicked('chkReinforce')) drawReinforcement(ctx, section)
   drawDimensions(ctx, section, { across: `W = ${W} mm`, clearMm: W - 2 * T, down: `D = ${D} mm`, gap: 38 })
-  const info = `${material.toUpperCase()}  T:${T}mm  Bracing:${g('bracingType') || 'single'}  Vol:${g('boxVolume')}L`
-  drawHeader(ctx, 'SECTION A-A — HORIZONTAL CUT (mid-height)', info)
+  const info = `${material.toUpperCase()}  T:${T}mm  Bracing:${g('bracingType') || 'single'}`
+  drawHeader(ctx, 'SECTION A-A — HORIZONTAL CUT (mid-height)', volume ? `${info}  Vol:${volume}L` : info)
+  if (!volume) drawGroupsNote(ctx, section)
   // In its corner the legend would cover a wide cabinet's, or the end of its width's line.
   const isBelow = outer.x + outer.w > CW - 154 && outer.y < 130
   const [x, y] = isBelow ? [14, CH - 24] : [CW - 148, 8]
-  drawDarkLegend(ctx, x, y, isLined, bracing !== 'none', showsPort, showsBitumen, isBelow)
+  drawDarkLegend(ctx, x, y, isLined, bracing !== 'none', Boolean(shownPort), showsBitumen, isBelow)
 }
 
 function drawCutMark(ctx: Pen): void {
@@ -98,13 +101,20 @@ export function drawDetailedBracingH(
 }
 
 /** Seen end-on. */
-function drawPort(ctx: Pen, { outer, t, s }: Section, diameterCm: number): void {
-  const centre = within(outer, 0.72, 0.65)
-  const r = 0.88 * s * 5 * diameterCm
-  paintDisc(ctx, centre, r + 0.3 * t, { fill: '#0a0510', line: line('#6030a0', 0.25 * t) })
-  paintDisc(ctx, centre, r, { fill: '#000814', line: line('#8040c0', 1.5) })
-  paintDisc(ctx, centre, r + 3, { line: line('#b39ddb', 3) })
-  darkCallout(ctx, centre.x + r + 18, centre.y - 6, `PORT Ø${diameterCm}cm`, '#9060e0')
+function drawPort(ctx: Pen, { outer, clear, t, s }: Section, port: BuiltPort): void {
+  const [width, height] = [port.width, port.height].map(mm => 0.88 * s * mm)
+  const { x, y } = within(outer, 0.72, 0.65)
+  const centre = { x: clearOfWalls(clear, x, width + 0.6 * t), y }
+  const rim = (px: number, look: Look) =>
+    paintMouth(ctx, centre, width + 2 * px, height + 2 * px, port.isSlot, look)
+  rim(0.3 * t, { fill: '#0a0510', line: line('#6030a0', 0.25 * t) })
+  rim(0, { fill: '#000814', line: line('#8040c0', 1.5) })
+  rim(3, { line: line('#b39ddb', 3) })
+  // Beside a slot there is no room.
+  const [right, above] = port.isSlot
+    ? [centre.x, centre.y - height / 2 - 14]
+    : [centre.x + width / 2 + 18, centre.y - 6]
+  darkCallout(ctx, right, above, `PORT ${openingText(port)}${countText(port)}`, '#9060e0')
 }
 
 const CUP: CupStyle = { size: [18, 24], corner: 2, fill: '#1a1400', pin: { radius: 2, fill: '#e0b000' } }

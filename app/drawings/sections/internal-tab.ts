@@ -1,6 +1,7 @@
 import './sections.css'
 import { publish } from '../../shell/page'
 import { g, show, t } from '../../shell/page-helpers'
+import { drawnCabinet } from '../drawn-cabinet'
 import { initExploded3D, resizeExploded3D, updateExploded3D } from '../model3d/main'
 import { type Picture, showPicture } from '../pen/picture'
 import { drawCornerDetail, drawWoodPanel } from './corner-joint'
@@ -12,7 +13,7 @@ import { VERTICAL_SECTION } from './vertical-section'
 
 /** The tab's flat drawing. While the exploded view is chosen, it is the one that the tab starts with. */
 export function chosenSection(): { title: string; picture: Picture } {
-  if (g('boxType') === 'network')
+  if (drawnCabinet().boxType === 'network')
     return { title: 'Internal Network Path — live-linked to simulation', picture: NETWORK_PATH }
   return g('internalView') === 'section_v'
     ? { title: 'Vertical Section — Side View Cut (B-B)', picture: VERTICAL_SECTION }

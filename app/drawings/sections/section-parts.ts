@@ -1,12 +1,12 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
-import { bands, inset, rect } from '../../../core/geometry/rect'
+import { bands, inset, rect, within } from '../../../core/geometry/rect'
 import { isTicked } from '../../design/form-values'
 import { type Pen, rectAbout } from '../../display/ink'
 import { keepClear } from '../../display/text/label-layer'
 import { ofMaterial } from '../cabinet-rules'
 import { type DrawnCabinet, drawnCabinet } from '../drawn-cabinet'
 import { type Look, line, paintDisc, paintRect } from '../pen/shapes'
-import { type Cut, darkDimLine, drawCut, INTERIOR, SECTION_SIZE } from './dark-drafting'
+import { type Cut, darkDimLine, darkLabel, drawCut, INTERIOR, SECTION_SIZE } from './dark-drafting'
 
 // What both sections show.
 
@@ -96,6 +96,13 @@ export function drawTerminalCup(ctx: Pen, { outer, t }: Section, down: number, c
   const { radius } = cup.pin
   for (const pin of [-2, 0, 2]) paintDisc(ctx, { x: centre.x, y: centre.y + pin * radius }, radius, cup.pin)
   return centre
+}
+
+/** In place of the single driver's cabinet, which isn't this one. */
+export function drawGroupsNote(ctx: Pen, { clear }: Section): void {
+  const { x, y } = within(clear, 0.5, 0.3)
+  for (const [i, text] of ['MULTI-WAY', 'Drivers, volumes and ports:', 'see each driver group'].entries())
+    darkLabel(ctx, text, x, y + 14 * i, { size: 9, color: '#7abaff', align: 'center', bold: i === 0 }, true)
 }
 
 interface Dimensions {

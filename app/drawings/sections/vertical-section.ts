@@ -1,11 +1,11 @@
+import type { SimMetrics } from '../../../contract/simulation'
 import { bands, inset, rect, within } from '../../../core/geometry/rect'
-import { isTicked, numberIn } from '../../design/form-values'
-import { simData } from '../../design/simulation'
+import { type BuiltPort, countText, openingText } from '../../design/built-port'
+import { isTicked } from '../../design/form-values'
 import { type Pen, rectAbout, type Segment, strokeSegments } from '../../display/ink'
-import { g } from '../../shell/page-helpers'
 import { fontScale } from '../../shell/theme'
-import { braceCount, coneRadius, hasPort } from '../cabinet-rules'
-import type { DrawnCabinet } from '../drawn-cabinet'
+import { braceCount, coneRadius } from '../cabinet-rules'
+import { type DrawnCabinet, MULTI_WAY } from '../drawn-cabinet'
 import type { Picture } from '../pen/picture'
 import { line, paint, paintRect } from '../pen/shapes'
 import {
@@ -24,6 +24,7 @@ import {
   type CupStyle,
   drawBrace,
   drawDimensions,
+  drawGroupsNote,
   drawTerminalCup,
   drawWalls,
   LINING,
@@ -40,7 +41,7 @@ export const VERTICAL_SECTION: Picture = { ...SECTION_SIZE, draw }
 
 function draw(ctx: Pen): void {
   const cabinet = sectionedCabinet()
-  const { D, H, T, boxType } = cabinet
+  const { D, H, T, boxType, port, volume, metrics } = cabinet
   // Off centre: the driver's callouts need room on the left.
   const section = placeSection(D, H, T, Math.min((CW - 190) / D, (CH - 110) / H, 0.92), 20)
   const { outer, clear, t, s } = section
@@ -49,16 +50,18 @@ function draw(ctx: Pen): void {
   drawWalls(ctx, section, cabinet.material)
   if (cabinet.isLined) drawLining(ctx, section)
   drawBraces(ctx, section, cabinet)
-  if (hasPort(boxType)) drawPortTube(ctx, section, cabinet)
-  drawDriverCrossSection(ctx, clear.x + 2, outer.y + 0.35 * outer.h, s * coneRadius(cabinet.Sd), t)
+  if (port) drawPortTube(ctx, section, port)
+  if (boxType !== MULTI_WAY)
+    drawDriverCrossSection(ctx, clear.x + 2, outer.y + 0.35 * outer.h, s * coneRadius(cabinet.Sd), t)
   if (isTicked('chkTerminal')) drawTerminal(ctx, section)
   if (isTicked('chkFeet')) drawFeet(ctx, section)
   if (isTicked('chkXover')) drawCrossover(ctx, section)
   drawDimensions(ctx, section, { across: `D = ${D} mm`, clearMm: D - 2 * T, down: `H = ${H} mm`, gap: 96 })
-  drawNetVolume(ctx, section)
-  const info = `${boxType.toUpperCase()}  Vol:${g('boxVolume')}L  T:${T}mm  Fb:${g('tuningFreq') || '—'}Hz`
-  drawHeader(ctx, 'SECTION B-B — VERTICAL CUT (center)', info)
-  drawResult(ctx)
+  if (volume) drawNetVolume(ctx, section, volume)
+  else drawGroupsNote(ctx, section)
+  const info = volume ? `Vol:${volume}L  T:${T}mm  Fb:${metrics?.tuningFreq || '—'}Hz` : `T:${T}mm`
+  drawHeader(ctx, 'SECTION B-B — VERTICAL CUT (center)', `${boxType.toUpperCase()}  ${info}`)
+  if (metrics) drawResult(ctx, metrics)
 }
 
 function drawLining(ctx: Pen, { outer, clear, t }: Section): void {
@@ -89,16 +92,21 @@ function drawBraces(ctx: Pen, section: Section, { bracing, T }: DrawnCabinet): v
   strokeSegments(ctx, diagonals, line(`${BRACE_EDGE}99`, 0.65 * section.t))
 }
 
-function drawPortTube(
-  ctx: Pen,
-  { outer, clear, t, s }: Section,
-  { portDiam, portLength }: DrawnCabinet,
-): void {
-  const r = Math.max(0, 0.82 * s * 5 * portDiam)
+/** cm, as far as a tube is drawn whose length isn't known. */
+const USUAL_LENGTH = 15
+
+function drawPortTube(ctx: Pen, { outer, clear, t, s }: Section, port: BuiltPort): void {
+  const { height, length } = port
+  const r = (0.82 * s * height) / 2
   const wall = 0.22 * t
   const y = outer.y + 0.75 * outer.h
   // Cut short where it would pass the back panel.
-  const bore = rect(clear.x + 4, y - r, Math.min(0.95 * s * 10 * portLength + 2 * r, clear.w - 8), 2 * r)
+  const bore = rect(
+    clear.x + 4,
+    y - r,
+    Math.min(0.95 * s * 10 * (length ?? USUAL_LENGTH) + 2 * r, clear.w - 8),
+    2 * r,
+  )
   const end = bore.x + bore.w
   paintRect(ctx, inset(bore, -wall), { fill: '#1a0820' }, 2)
   paintRect(ctx, bore, { fill: '#000610', line: line('#7030b0', wall) }, 1)
@@ -109,9 +117,9 @@ function drawPortTube(
     paint(ctx, { fill: '#7030b088', line: flare.line })
   }
   strokeSegments(ctx, [[bore.x, y, end, y]], line('#7030b044', 0.5, [4, 3]))
-  const callout = `PORT: Ø${portDiam}cm × L=${portLength}cm`
-  darkCallout(ctx, bore.x + bore.w / 2, y - r - wall - 12, callout, '#9050e0')
-  darkDimLine(ctx, bore.x, y + r + wall + 14, end, y + r + wall + 14, `L = ${portLength} cm`)
+  const extent = length ? ` × L=${length}cm${countText(port)}` : ', length not simulated'
+  darkCallout(ctx, bore.x + bore.w / 2, y - r - wall - 12, `PORT: ${openingText(port)}${extent}`, '#9050e0')
+  if (length) darkDimLine(ctx, bore.x, y + r + wall + 14, end, y + r + wall + 14, `L = ${length} cm`)
 }
 
 const CUP: CupStyle = { size: [20, 28], corner: 3, fill: '#1a1200', pin: { radius: 2.5, fill: '#d0a000' } }
@@ -139,17 +147,21 @@ function drawCrossover(ctx: Pen, { outer }: Section): void {
   darkCallout(ctx, x, y + 14, 'CROSSOVER PCB', color)
 }
 
-function drawNetVolume(ctx: Pen, { outer, clear }: Section): void {
+function drawNetVolume(ctx: Pen, { outer, clear }: Section, volume: number): void {
   paintRect(ctx, inset(clear, 2), { fill: '#2a6aaa44' })
   const { x, y } = within(outer, 0.65, 0.55)
-  const litres = Math.round(numberIn(g, 'boxVolume', 60))
-  darkLabel(ctx, `${litres} L`, x, y, { size: 13, color: '#2a6aaa', bold: true, align: 'center' }, true)
+  darkLabel(
+    ctx,
+    `${Math.round(volume)} L`,
+    x,
+    y,
+    { size: 13, color: '#2a6aaa', bold: true, align: 'center' },
+    true,
+  )
   darkLabel(ctx, 'NET VOLUME', x, y + 14, { size: 9, color: '#2a6aaa', align: 'center' }, true)
 }
 
-function drawResult(ctx: Pen): void {
-  if (!simData?.metrics) return
-  const { f3, tuningFreq, qtc } = simData.metrics
+function drawResult(ctx: Pen, { f3, tuningFreq, qtc }: SimMetrics): void {
   for (const [i, text] of [`F3: ${f3} Hz`, `Fb: ${tuningFreq || '—'} Hz`, `Qtc: ${qtc || '—'}`].entries()) {
     darkLabel(ctx, text, CW - 8, 16 + 14 * fontScale() * i, {
       size: 10,

@@ -27,11 +27,11 @@ import {
 import { drawTitleBlock } from './title-block'
 import { drawFrontElevation, drawSectionAA, drawSideElevation, drawTopPlan } from './views'
 
-/** Draws the sheet and asks for its bill. An edit or a result doesn't call this: each call costs a request. */
+/** Draws the sheet and asks for its bill. While the tab is shown, every result calls this too. */
 export function redrawTechDrawing(): void {
   if (!showPicture('drawingCanvas', ENGINEERING_SHEET)) return
-  const { W, H, D, T, material, boxType, portDiam, portLength } = drawnCabinet()
-  fillBOMTable(W, H, D, T, material, boxType, portDiam, portLength)
+  const { W, H, D, T, material, boxType, port } = drawnCabinet()
+  fillBOMTable(W, H, D, T, material, boxType, port ? port.height / 10 : 0, port?.length ?? 0)
 }
 
 function setDrawingLayer(name: string, visible: unknown): void {

@@ -1,12 +1,19 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { type Axis, type Place, placeOf, spanOf } from '../../../core/geometry/interior/element-place'
+import {
+  type Axis,
+  type Place,
+  placeOf,
+  SHARE_FIELD,
+  spanOf,
+} from '../../../core/geometry/interior/element-place'
 import { isTransverse, thicknessOf } from '../../../core/geometry/interior/panel-record'
 import { endsInPlan } from '../../../core/geometry/interior/shelf-in-plan'
 import type { Point } from '../../../core/geometry/outline'
 import { rect, within } from '../../../core/geometry/rect'
 import { segmentDirection } from '../../../core/geometry/segment-chain'
 import { clamp, storedNumber, storedSize } from '../../../core/numbers'
+import { type BuiltPort, markedPort } from '../../design/built-port'
 import { colorOr, type Line, type Pen, rectAbout, strokeSegments, traceRect } from '../../display/ink'
 import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet, drawnElements } from '../drawn-cabinet'
@@ -130,14 +137,31 @@ const drawDriver: Painter = ({ ctx, view, s, at }, driver) => {
   drawCenterCross(ctx, centre.x, centre.y, r + 8)
 }
 
-const drawPort: Painter = ({ ctx, view, s, at }, port) => {
-  const diameterCm = port.type === ET.PORT ? drawnCabinet().portDiam : storedSize(port.portDiamCm, 10)
-  const centre = at(placeOf(port))
-  const r = Math.max(2, 5 * diameterCm * s)
-  paintDisc(ctx, centre, r, {
-    line: { ...(view === 'top' ? hiddenEdge() : visibleEdge(1.2)), color: '#7c4dff' },
-  })
+/** A round port is a circle in every view, a slot the rectangle that it fills. One that isn't simulated is left out. */
+const drawPort: Painter = ({ ctx, view, s, at }, element) => {
+  const port = element.type === ET.PORT ? drawnCabinet().port : markedPort({ portDiamCm: 10, ...element })
+  if (!port) return
+  const centre = at(placeOf(element))
+  const look = { line: { ...(view === 'top' ? hiddenEdge() : visibleEdge(1.2)), color: '#7c4dff' } }
+  const r = Math.max(2, (port.height / 2) * s)
+  if (port.isSlot) paintRect(ctx, slotIn(view, element, port, centre, s), look)
+  else paintDisc(ctx, centre, r, look)
   drawCenterCross(ctx, centre.x, centre.y, r + 6)
+}
+
+/** The cabinet's axes to the right and downwards. */
+const AXES = { top: ['x', 'z'], front: ['x', 'y'], side: ['z', 'y'] } as const
+
+/** It runs from its mouth away from the nearer wall. */
+function slotIn(view: Projection['view'], element: DesignElement, port: BuiltPort, mouth: Point, s: number) {
+  const { width, height, length = 0 } = port
+  const along = element.exitWall === 'side' ? 'x' : 'z'
+  const extent = { x: width, y: height, z: width, [along]: 10 * length }
+  const [w, h] = AXES[view].map(axis => s * extent[axis])
+  const toMiddle = (axis: Axis, size: number) =>
+    axis === along ? (placeOf(element)[SHARE_FIELD[axis]] > 0.5 ? -size : size) / 2 : 0
+  const [across, down] = AXES[view]
+  return rectAbout({ x: mouth.x + toMiddle(across, w), y: mouth.y + toMiddle(down, h) }, w, h)
 }
 
 const drawHorn: Painter = ({ ctx, view, s, at }, horn) => {

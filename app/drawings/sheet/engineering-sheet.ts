@@ -23,7 +23,7 @@ const LABEL_RISE = { upper: 24, lower: 27 }
 
 function draw(ctx: Pen): void {
   const cabinet = drawnCabinet()
-  const { W, H, D, T, boxType } = cabinet
+  const { W, H, D, T, boxType, port } = cabinet
   const scale = numberIn(g, 'drawScale', 10)
   const { s, front, side, plan, section, hasLowerRow } = layOutSheet(cabinet)
   const placed = ({ x, y, w, h }: Rect): Placed => [x, y, w, h, T * s, s]
@@ -43,7 +43,8 @@ function draw(ctx: Pen): void {
     name(plan, 'TOP PLAN')
     drawSectionMark(ctx, plan.x + plan.w / 2, plan.y - 5, 'A')
     if (drawingLayers.dims) drawFeaturePositionList(ctx, plan.x, plan.y + plan.h + 16, 640, plan.w, cabinet)
-    drawSectionAA(ctx, ...placed(section), boxType, cabinet.portDiam)
+    if (port) drawSectionAA(ctx, ...placed(section), boxType, port.height / 10, port.isSlot ? port.width : 0)
+    else drawSectionAA(ctx, ...placed(section), 'sealed', 0)
     name(section, 'SECTION A-A (HORIZONTAL)')
   }
   dimensionBelow(ctx, front, W)

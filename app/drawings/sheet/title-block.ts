@@ -1,8 +1,8 @@
 import type { Rect } from '../../../core/geometry/outline'
 import { rect, within } from '../../../core/geometry/rect'
-import { simData } from '../../design/simulation'
 import { type Pen, type Segment, strokeSegments } from '../../display/ink'
 import { g } from '../../shell/page-helpers'
+import { drawnCabinet } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
 import { paintRect } from '../pen/shapes'
 import { INK, visibleEdge, WHITE } from './drafting'
@@ -20,7 +20,7 @@ type Figures = [W: number, H: number, D: number, T: number, scale: number, boxTy
 const projectName = () => g('projName') || 'Speaker Cabinet'
 
 function cells(...[W, H, D, T, scale, boxType, material]: Figures): (Cell | null)[][] {
-  const metrics = simData?.metrics
+  const { metrics, volume } = drawnCabinet()
   return [
     [
       ['PROJECT', projectName()],
@@ -33,7 +33,7 @@ function cells(...[W, H, D, T, scale, boxType, material]: Figures): (Cell | null
       ['DRAWN BY', g('designerName') || 'Quorsel Studio'],
       ['DIMENSIONS', `W${W}×H${H}×D${D} mm`],
       ['WALL', `${T}mm ${material.toUpperCase()}`],
-      ['BOX VOL', `${g('boxVolume')}L net`],
+      ['BOX VOL', volume ? `${volume}L net` : '—'],
       ['F3 (–3dB)', metrics ? `${metrics.f3} Hz` : '—'],
     ],
     [

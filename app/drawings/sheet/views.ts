@@ -4,7 +4,7 @@ import { bands, inset, rect, within } from '../../../core/geometry/rect'
 import { boxDims } from '../../design/box-dims'
 import { type Pen, type Segment, strokeSegments } from '../../display/ink'
 import { write } from '../pen/lettering'
-import { line, paintDisc, paintRect } from '../pen/shapes'
+import { clearOfWalls, line, paintMouth, paintRect } from '../pen/shapes'
 import { centreLine, drawWoodHatch, INK, strokeOutline, visibleEdge, WHITE } from './drafting'
 import { drawDesignerElementsOverlay } from './element-overlay'
 import { drawChamberPressureHeatmap } from './heatmap'
@@ -67,7 +67,12 @@ export function drawTopPlan(ctx: Pen, ...[x, y, w, d, t, s, bd = boxDims()]: Vie
 /** A typical cut: it shows a lining and a brace whatever the design has. */
 export function drawSectionAA(
   ctx: Pen,
-  ...[x, y, w, d, t, s, boxType, portDiamCm]: [...Placed, boxType: string, portDiamCm: number]
+  ...[x, y, w, d, t, s, boxType, portDiamCm, slotWidthMm = 0]: [
+    ...Placed,
+    boxType: string,
+    portDiamCm: number,
+    slotWidthMm?: number,
+  ]
 ): void {
   const view = rect(x, y, w, d)
   const cavity = inset(view, t)
@@ -80,8 +85,8 @@ export function drawSectionAA(
   drawWoodHatch(ctx, brace.x, brace.y, brace.w, brace.h, 45, '#8B6914')
   paintRect(ctx, brace, { line: line('#8B6914', 0.8) })
   if (boxType !== 'ported') return
-  paintDisc(ctx, within(view, 0.72, 0.65), 5 * portDiamCm * s * 0.9, {
-    fill: WHITE,
-    line: line('#7c4dff', 1.5),
-  })
+  const [width, height] = [slotWidthMm || 10 * portDiamCm, 10 * portDiamCm].map(mm => mm * s * 0.9)
+  const { x: across, y: down } = within(view, 0.72, 0.65)
+  const centre = { x: clearOfWalls(cavity, across, width), y: down }
+  paintMouth(ctx, centre, width, height, slotWidthMm > 0, { fill: WHITE, line: line('#7c4dff', 1.5) })
 }

@@ -56,12 +56,15 @@ export function syncMultiWayDriverElements(): void {
 }
 
 export function syncMultiWayPorts(): void {
-  const recommendedCm = (index: number) =>
-    stored.result?.bands[index]?.unfilteredMetrics?.portRecommendation?.length
+  // While a result is stale, the port's length is still its best guess, but its size may just have been changed.
+  const simulated = (index: number) => {
+    const port = stored.result?.bands[index]?.unfilteredMetrics?.portRecommendation
+    return stored.status === 'current' ? port : { length: port?.length }
+  }
   syncMarkers(
     ET.GROUP_PORT,
     ({ portUnitKey, groupId }) => portUnitKey || groupId,
-    (entry, box) => portMarkers(entry, box, recommendedCm(entry.index)),
+    (entry, box) => portMarkers(entry, box, simulated(entry.index)),
   )
 }
 

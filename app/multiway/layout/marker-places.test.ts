@@ -44,12 +44,15 @@ test('offsets are shares of the outer sizes, a chain lies in inner millimetres',
 test('a side port stays on its wall, and a built length goes before the recommended one', () => {
   const portUnits = [{}, { exitWall: 'side', lateralOffset: -100 }]
   const entry = entryOf({ id: 'grp-1', label: 'LF', portCount: 2, portUnits, portLengthMm: 200 })
-  expect(portMarkers(entry, BOX, 9)[1]).toMatchObject({
+  expect(portMarkers(entry, BOX, { length: 9 })[1]).toMatchObject({
     key: 'grp-1-port1',
     place: { nx: 1, ny: 0.3, nz: 0.08 },
     fields: { label: 'LF Port 2/2 (side)', portLenCm: 20, portLenIsActual: true },
   })
-  expect(portMarkers(entryOf({}), BOX, 9)[0].fields).toMatchObject({ portLenCm: 9, portLenIsActual: false })
+  expect(portMarkers(entryOf({}), BOX, { length: 9 })[0].fields).toMatchObject({
+    portLenCm: 9,
+    portLenIsActual: false,
+  })
   expect(portMarkers(entryOf({ boxType: 'sealed' }), BOX)).toEqual([])
 })
 

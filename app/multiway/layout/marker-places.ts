@@ -1,9 +1,12 @@
 import type { DesignElement } from '../../../contract/design-element'
 import type { ArrayUnit, DriverGroup } from '../../../contract/driver-group'
+import type { PortRecommendation } from '../../../contract/simulation'
 import type { Place } from '../../../core/geometry/interior/element-place'
 import { storedNumber } from '../../../core/numbers'
+import { builtPort } from '../../design/built-port'
 import { type MarkerBox, offWalls, segmentFields, segmentPlaces } from '../../design/network/segment-places'
 import { segmentsOf } from '../groups/driver-groups'
+import { groupPort } from '../groups/payload'
 import { coneArea, ensureGroupPortUnits } from './array-units'
 import type { GroupLayoutEntry } from './group-layout'
 import { movedBy } from './offsets'
@@ -49,17 +52,22 @@ export function driverMarkers(entry: GroupLayoutEntry): Marker[] {
 /** Ports stand low, whatever the height of their group, and a little behind it. */
 export const portBase = ({ nx, nz }: Place): Place => ({ nx, ny: 0.3, nz: Math.min(0.9, nz + 0.08) })
 
-/** @param recommendedCm the length that the last result recommends */
-export function portMarkers(entry: GroupLayoutEntry, box: MarkerBox, recommendedCm?: number): Marker[] {
+/** @param simulated the port of the last result */
+export function portMarkers(
+  entry: GroupLayoutEntry,
+  box: MarkerBox,
+  simulated?: Partial<PortRecommendation>,
+): Marker[] {
   const { grp } = entry
   if (grp.boxType !== 'ported') return []
-  const builtMm = storedNumber(grp.portLengthMm)
+  const port = builtPort(groupPort(grp), simulated)
   const fields = {
     groupLabel: labelOf(entry),
     label: `${labelOf(entry)} Port`,
-    portDiamCm: storedNumber(grp.portDiamCm) || 7,
-    portLenCm: builtMm > 0 ? builtMm / 10 : recommendedCm || 15,
-    portLenIsActual: builtMm > 0,
+    portDiamCm: port.height / 10,
+    slotWidthMm: port.isSlot ? port.width : undefined,
+    portLenCm: port.length ?? 15,
+    portLenIsActual: storedNumber(grp.portLengthMm) > 0,
     ...ownership(entry),
   }
   const placed = (offsets: ArrayUnit) => offWalls(movedBy(portBase(entry), offsets, box), 0)

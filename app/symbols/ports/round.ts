@@ -1,7 +1,10 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { placeOf } from '../../../core/geometry/interior/element-place'
 import type { Rect } from '../../../core/geometry/outline'
-import { clamp, storedSize } from '../../../core/numbers'
+import { inset } from '../../../core/geometry/rect'
+import { clamp } from '../../../core/numbers'
+import { type BuiltPort, markedPort, openingText } from '../../design/built-port'
+import { getBuiltPort } from '../../design/simulation'
 import {
   colorOr,
   crossAt,
@@ -17,7 +20,6 @@ import {
   traceRect,
 } from '../../display/ink'
 import { addLabel, keepClear } from '../../display/text/label-layer'
-import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { captionUnder } from '../drawing/caption'
 import { archDimLine, dimLabelBox } from '../drawing/drafting'
@@ -37,36 +39,47 @@ const PURPLE = '#7030b0'
 const RED = '#ff5252'
 
 interface Port extends Tube {
-  /** The built length, not the recommended one. */
-  isConfirmed: boolean
+  isSlot: boolean
+  opening: string
+  /** What is known of its length. */
+  extent: string
   color: string
   /** A group port's. */
   name?: string
 }
 
-/** A group's port carries its own sizes. The single driver's are in the form and in the last result. */
 function portOf(el: DesignElement): Port {
   if (el.type === ET.GROUP_PORT)
     return {
-      place: placeOf(el),
+      ...tubeOf(el, markedPort(el), el.portLenIsActual === true),
       axis: el.exitWall === 'side' ? 'x' : 'z',
-      boreCm: storedSize(el.portDiamCm, 7),
-      lengthCm: storedSize(el.portLenCm, 15),
-      isConfirmed: el.portLenIsActual === true,
       color: colorOr(el.color, PURPLE),
       name: String(el.label ?? ''),
     }
+  return { ...tubeOf(el, getBuiltPort(), Number(g('portLengthMm')) > 0), axis: 'z', color: PURPLE }
+}
+
+/** cm, as far as a tube is drawn whose length isn't known. */
+const USUAL_LENGTH = 15
+
+/** @param isConfirmed whether the length is the built one, not the recommended one */
+function tubeOf(el: DesignElement, port: BuiltPort, isConfirmed: boolean) {
+  const { width, height, isSlot, length } = port
+  const standing = isConfirmed ? 'aktual' : 'rekomendasi — belum dikonfirmasi'
   return {
     place: placeOf(el),
-    axis: 'z',
-    boreCm: storedSize(g('portDiam'), 7),
-    lengthCm: storedSize(page.simData?.metrics.portRecommendation?.length, 15),
-    isConfirmed: Number(g('portLengthMm')) > 0,
-    color: PURPLE,
+    ...{ width, height, isSlot },
+    length: 10 * (length ?? USUAL_LENGTH),
+    opening: openingText(port),
+    extent: length ? `L=${length}cm (${standing})` : 'L: belum disimulasikan',
   }
 }
 
-const boreRadiusPx = ({ boreCm }: Port, sheet: Sheet) => boreCm * 5 * scaleOf(sheet)
+const boreRadiusPx = ({ height }: Port, sheet: Sheet) => (height / 2) * scaleOf(sheet)
+
+/** A slot seen face-on. */
+const slotMouth = ({ width, height }: Port, geomCtx: Omit<GeomCtx, 'isSel'>) =>
+  rectAbout(geomCtx.pt, width * scaleOf(geomCtx), height * scaleOf(geomCtx))
 
 function render(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
   const port = portOf(el)
@@ -81,21 +94,24 @@ function render(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
 /** Down the bore: darker toward the middle, so that it reads as a tube going in. */
 function drawMouth(ctx: Pen, el: DesignElement, port: Port, geomCtx: GeomCtx): void {
   const { pt, isSel } = geomCtx
-  const { color, name, boreCm } = port
+  const { color, name, opening, isSlot } = port
   const radius = Math.max(8, boreRadiusPx(port, geomCtx))
   const wall = Math.max(1.5, 0.14 * boreRadiusPx(port, geomCtx))
   const depth = ctx.createRadialGradient(pt.x, pt.y, 0.1 * radius, pt.x, pt.y, radius - wall / 2)
   depth.addColorStop(0, '#3a2a52')
   depth.addColorStop(0.7, '#6a4a94')
   depth.addColorStop(1, '#efe6ff')
-  traceCircle(ctx, pt, Math.max(1, radius - wall))
-  fill(ctx, depth)
-  traceCircle(ctx, pt, radius)
+  const mouth = isSlot ? slotMouth(port, geomCtx) : rectAbout(pt, 2 * radius, 2 * radius)
+  const traceInside = (rim: number) =>
+    isSlot ? traceRect(ctx, inset(mouth, rim)) : traceCircle(ctx, pt, Math.max(1, radius - rim))
+  traceInside(wall)
+  fill(ctx, isSlot ? '#6a4a94' : depth)
+  traceInside(0)
   stroke(ctx, isSel ? { color: SELECTED, width: 2.6 } : { color, width: wall })
   strokeSegments(ctx, crossAt(pt, 1.3 * radius), { color: `${color}99`, width: 0.6, dash: [3, 2] })
-  keepClear(ctx, rectAbout(pt, 2 * radius, 2 * radius))
-  const lines = name === undefined ? [`PORT Ø${boreCm}cm`] : [name, `Ø${boreCm}cm`]
-  captionUnder(ctx, el, { x: pt.x, y: pt.y + radius }, 12, lines, color)
+  keepClear(ctx, mouth)
+  const lines = name === undefined ? [`PORT ${opening}`] : [name, opening]
+  captionUnder(ctx, el, { x: pt.x, y: mouth.y + mouth.h }, 12, lines, color)
 }
 
 function drawTube(ctx: Pen, { color }: Port, { along, body, overshoot }: TubeShape, isSel: boolean): void {
@@ -133,7 +149,7 @@ function letterTube(ctx: Pen, port: Port, { along, body: { x, y, w, h } }: TubeS
     below: 3,
   })
 
-  const length = `L=${port.lengthCm}cm ${port.isConfirmed ? '(aktual)' : '(rekomendasi — belum dikonfirmasi)'}`
+  const length = port.extent
   if (along === 'x') {
     const row = y + h + 16 + 9 * lane * textGrowth()
     const box = dimLabelBox(length, { x: middle.x, y: row })
@@ -161,5 +177,8 @@ for (const kind of [ET.PORT, ET.GROUP_PORT]) {
   registerHitRadius(kind, (el, view, geomCtx) =>
     Math.max(MIN_HIT_RADIUS, boreRadiusPx(portOf(el), { ...geomCtx, view })),
   )
-  registerHitRect(kind, (el, view, geomCtx) => tubeGeom(portOf(el), { ...geomCtx, view })?.body ?? null)
+  registerHitRect(kind, (el, view, geomCtx) => {
+    const [port, seen] = [portOf(el), { ...geomCtx, view }]
+    return tubeGeom(port, seen)?.body ?? (port.isSlot ? slotMouth(port, seen) : null)
+  })
 }

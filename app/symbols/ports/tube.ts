@@ -2,12 +2,14 @@ import { type Axis, type Place, SHARE_FIELD } from '../../../core/geometry/inter
 import type { Rect } from '../../../core/geometry/outline'
 import { type GeomCtx, scaleOf, toCanvas, type View } from '../sheet/mapping'
 
-/** A straight round tube along one of the cabinet's axes. */
+/** A straight port along one of the cabinet's axes. */
 export interface Tube {
   place: Place
   axis: Axis
-  boreCm: number
-  lengthCm: number
+  /** mm */
+  width: number
+  height: number
+  length: number
 }
 
 /** Which of the cabinet's axes runs along the screen's x, and which along its y. A view looks along the third. */
@@ -29,12 +31,14 @@ export interface TubeShape {
 
 /** The tube runs from the anchor away from the nearer wall. Undefined where the sheet looks down its bore. */
 export function tubeGeom(tube: Tube, geomCtx: Omit<GeomCtx, 'isSel'>): TubeShape | undefined {
-  const along = (['x', 'y'] as const).find(onScreen => VIEW_AXES[geomCtx.view]?.[onScreen] === tube.axis)
-  if (!along) return undefined
+  const axes = VIEW_AXES[geomCtx.view]
+  const along = (['x', 'y'] as const).find(onScreen => axes?.[onScreen] === tube.axis)
+  if (!axes || !along) return undefined
   const { pt } = geomCtx
   const scale = scaleOf(geomCtx)
-  const radius = Math.max(6, tube.boreCm * 5 * scale)
-  const length = tube.lengthCm * 10 * scale
+  const across = axes[along === 'x' ? 'y' : 'x'] === 'y' ? tube.height : tube.width
+  const radius = Math.max(6, (across / 2) * scale)
+  const length = tube.length * scale
   const [toFirstWall, toSecondWall] = [0, 1].map(
     share => toCanvas(geomCtx, { ...tube.place, [SHARE_FIELD[tube.axis]]: share })[along] - pt[along],
   )

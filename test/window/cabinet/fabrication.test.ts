@@ -75,7 +75,7 @@ test('an overtaken overlay and an overtaken bill are dropped', async () => {
   expect(await extent('designPlanSvg')).toBe('0 0 420 400')
 })
 
-test('the bill asks for the shape and the parts that the design has, and keeps its totals on a failure', async () => {
+test('the bill asks for the shape and the parts that the design has, and a refused one says why', async () => {
   await window.locator('#boxShape').selectOption('pentagon')
   const [body] = await Promise.all([nextBody('bom'), fillBill(350)])
   expect(body).toBe(
@@ -86,9 +86,10 @@ test('the bill asks for the shape and the parts that the design has, and keeps i
     'ACCESSORIES & HARDWARE',
     'A1 Port Tube 1 Ø70 mm, 150 mm long — Rp 23K',
   ])
-  await fillBill(-1)
-  expect(await text('#bomFull')).toBe('Server offline.')
   expect(await text('#bomCostSummary')).toMatch(/^\s*Wood \(1 sheets\)Rp 150K/)
+  await fillBill(-1)
+  expect(await text('#bomFull')).toMatch(/^W /)
+  expect(await text('#bomCostSummary')).toBe('')
   await expectOnlyRefusals()
 })
 

@@ -95,7 +95,7 @@ describe('the interior', () => {
 
   it('has the single port at its fixed place, unless the box is sealed', () => {
     expect(runs(built())).toEqual(['6.1,-10.5,18.1 to 6.1,-10.5,3.1'])
-    expect(runs(built({ cabinet: exampleCabinet({ boxType: 'sealed' }) }))).toEqual([])
+    expect(runs(built({ cabinet: exampleCabinet({ port: undefined }) }))).toEqual([])
   })
 
   it.each<[string, Partial<DriverGroup>, string[]]>([

@@ -5,7 +5,6 @@ import type { DriverPlacement } from '../../../../contract/geometry-model'
 import type { PortRecommendation } from '../../../../contract/simulation'
 import { clearGroupResources } from '../../../display/disposal'
 import { segmentsOf } from '../../../multiway/groups/driver-groups'
-import { hasPort } from '../../cabinet-rules'
 import type { DrawnCabinet } from '../../drawn-cabinet'
 import { frameOf, scaleToSpan } from '../frame'
 import { outliner } from '../solids'
@@ -71,8 +70,7 @@ export class CabinetModel extends Group {
 
 function portsAndDucts({ cabinet, groups, recommendedPorts, placements }: ModelDesign): Object3D[] {
   const frame = frameOf(cabinet)
-  if (!groups.length)
-    return hasPort(cabinet.boxType) ? buildSinglePort(frame, cabinet.portDiam, cabinet.portLength) : []
+  if (!groups.length) return cabinet.port ? buildSinglePort(frame, cabinet.port) : []
   return groups.flatMap((group, i) => {
     const base = placements.find(({ label }) => label === group.label) ?? placements[i]
     if (!base) return []

@@ -1,4 +1,5 @@
 import { numberIn } from '../../../design/form-values'
+import { getBuiltPort } from '../../../design/simulation'
 import { driverGroups } from '../../../multiway/groups/driver-groups'
 import { isMultiWayActive } from '../../../multiway/mode'
 import { page } from '../../../shell/page'
@@ -14,7 +15,8 @@ export function presentDesign(isWireframe: boolean): ModelDesign {
   const isMultiWay = isMultiWayActive()
   const groups = isMultiWay ? driverGroups : []
   return {
-    cabinet,
+    // The scene is rebuilt while a simulation is due, and its port would jump to and fro.
+    cabinet: { ...cabinet, port: cabinet.port && getBuiltPort() },
     hasMassLayer: numberIn(g, 'massLoadingKgM2') > 0,
     elements: page.DS?.elements,
     groups,

@@ -2,41 +2,53 @@ import { Group, type Object3D } from 'three'
 import type { DriverGroup, PortUnit } from '../../../../../contract/driver-group'
 import type { DriverPlacement } from '../../../../../contract/geometry-model'
 import type { PortRecommendation } from '../../../../../contract/simulation'
-import { clamp, storedNumber, storedSize } from '../../../../../core/numbers'
+import { clamp, storedNumber } from '../../../../../core/numbers'
+import { type BuiltPort, builtPort } from '../../../../design/built-port'
 import { keep } from '../../../../display/disposal'
+import { groupPort } from '../../../../multiway/groups/payload'
 import { ensureGroupPortUnits } from '../../../../multiway/layout/array-units'
 import type { Frame } from '../../frame'
 import { solid, type Triple } from '../../solids'
 import { MATERIALS } from './materials'
-import { isAtBaffle, opening, ring, tube } from './round-shapes'
+import { isAtBaffle, opening, ring, squared, tube } from './round-shapes'
 
 const FLANGE = ring(0.12, 12, 32)
 const TUBE = keep(tube(24))
+const CHANNEL = squared(tube(4))
+
+/** cm, as far as a tube is drawn whose length isn't known. */
+const USUAL_LENGTH = 15
 
 /** By how much a tube that runs to the front is turned about the upright axis. */
 const TURNS = { front: 0, right: Math.PI / 2, back: Math.PI, left: -Math.PI / 2 }
 
-function portTube(mouth: Triple, r: number, length: number, toward: keyof typeof TURNS): Group {
+/** cm */
+const halfSizes = ({ width, height }: BuiltPort) => [width / 20, height / 20] as const
+
+function portTube(mouth: Triple, built: BuiltPort, toward: keyof typeof TURNS): Group {
   const port = new Group().rotateY(TURNS[toward])
   port.name = 'port'
   port.position.set(...mouth)
+  const { isSlot, length = USUAL_LENGTH } = built
+  const [across, up] = halfSizes(built)
   return port.add(
-    solid(TUBE, [r, r, length], [0, 0, length / 2], MATERIALS.port),
-    ...[0, length - 0.5].map(z => solid(FLANGE, [r, r, r], [0, 0, z], MATERIALS.port)),
+    solid(isSlot ? CHANNEL : TUBE, [across, up, length], [0, 0, length / 2], MATERIALS.port),
+    ...(isSlot ? [] : [0, length - 0.5]).map(z => solid(FLANGE, [up, up, up], [0, 0, z], MATERIALS.port)),
   )
 }
 
 /** It runs from the nearer of baffle and back into the cabinet. */
-function depthPort(frame: Frame, mouth: Triple, r: number, length: number): Object3D[] {
+function depthPort(frame: Frame, mouth: Triple, built: BuiltPort): Object3D[] {
   const [x, y, z] = mouth
-  const port = portTube(mouth, r, length, z > 0 ? 'back' : 'front')
-  return isAtBaffle(frame, z) ? [port, ...opening(frame, x, y, r)] : [port]
+  const port = portTube(mouth, built, z > 0 ? 'back' : 'front')
+  return isAtBaffle(frame, z) ? [port, ...opening(frame, x, y, ...halfSizes(built), built.isSlot)] : [port]
 }
 
-/** One tube at a fixed place, wherever the designer has its port and however many there are. Sizes in cm. */
-export function buildSinglePort(frame: Frame, diameter: number, length: number): Object3D[] {
+/** One port at a fixed place, wherever the designer has it and however many there are. A wide slot stays inside. */
+export function buildSinglePort(frame: Frame, port: BuiltPort): Object3D[] {
   const { T, w, h, d } = frame
-  return depthPort(frame, [0.35 * w, -0.35 * h, d - T - 0.1], diameter / 2, length)
+  const x = Math.max(0, Math.min(0.35 * w, w - T - port.width / 20))
+  return depthPort(frame, [x, -0.35 * h, d - T - 0.1], port)
 }
 
 /** The ports of a group, below its first driver. */
@@ -47,8 +59,7 @@ export function buildGroupPorts(
   recommended?: Partial<PortRecommendation>,
 ): Object3D[] {
   const { T, w, h, d } = frame
-  const r = storedSize(recommended?.diameter, 7) / 2
-  const length = storedSize(group.portLengthMm, 0) / 10 || storedSize(recommended?.length, 15)
+  const port = builtPort(groupPort(group), recommended)
   const shared: PortUnit = {
     lateralOffset: group.portLateralOffset,
     verticalOffset: group.portVerticalOffset,
@@ -60,9 +71,9 @@ export function buildGroupPorts(
     const x = inside(w, base.x + storedNumber(unit?.lateralOffset) / 10)
     const y = inside(h, base.y - 1.4 * base.r - storedNumber(unit?.verticalOffset) / 10)
     const z = inside(d, base.z - storedNumber(unit?.acousticOffset) / 10)
-    if (unit?.exitWall !== 'side') return depthPort(frame, [x, y, z], r, length)
+    if (unit?.exitWall !== 'side') return depthPort(frame, [x, y, z], port)
     return base.x >= 0
-      ? portTube([w - T / 2, y, z], r, length, 'left')
-      : portTube([-(w - T / 2), y, z], r, length, 'right')
+      ? portTube([w - T / 2, y, z], port, 'left')
+      : portTube([-(w - T / 2), y, z], port, 'right')
   })
 }

@@ -1,0 +1,48 @@
+import type { DesignElement } from '../../contract/design-element'
+import type { Port, PortRecommendation } from '../../contract/simulation'
+import { rounded, storedSize } from '../../core/numbers'
+
+/** A port as it is to be built. Whoever draws, letters or lists one goes by this record. */
+export interface BuiltPort {
+  /** mm; both are the bore of a round port. */
+  width: number
+  height: number
+  isSlot: boolean
+  count: number
+  /** cm; absent where it was neither simulated nor typed. */
+  length?: number
+}
+
+export const hasPort = (boxType: string) => boxType === 'ported' || boxType === 'bandpass'
+
+/** A port's fields as they were typed. */
+type AskedPort = { [Field in keyof Port]?: Port[Field] | null }
+
+/** The simulated size goes before the typed one: an opening too small for its tuning is simulated wider. */
+export function builtPort(asked: AskedPort, simulated?: Partial<PortRecommendation>): BuiltPort {
+  const { shape, widthMm, heightMm, diameter, count } = simulated?.count ? simulated : asked
+  const isSlot = shape === 'slot'
+  const length = storedSize(asked.lengthMm, 0) / 10 || simulated?.length
+  const bore = rounded(10 * storedSize(diameter, 7), 1)
+  return {
+    width: isSlot ? storedSize(widthMm, bore) : bore,
+    height: isSlot ? storedSize(heightMm, bore) : bore,
+    isSlot,
+    count: Math.round(storedSize(count, 1)),
+    ...(length && { length }),
+  }
+}
+
+/** A driver group's marker carries the sizes of its port. */
+export function markedPort({ portDiamCm, slotWidthMm, portLenCm }: Partial<DesignElement>): BuiltPort {
+  const height = rounded(10 * storedSize(portDiamCm, 7), 1)
+  const width = storedSize(slotWidthMm, 0)
+  return { width: width || height, height, isSlot: width > 0, count: 1, length: storedSize(portLenCm, 15) }
+}
+
+/** "Ø7cm", or a slot's "545×90mm" */
+export const openingText = ({ width, height, isSlot }: BuiltPort) =>
+  isSlot ? `${width}×${height}mm` : `Ø${height / 10}cm`
+
+/** " × 2pc"; a single port needs no count. */
+export const countText = ({ count }: BuiltPort) => (count > 1 ? ` × ${count}pc` : '')
