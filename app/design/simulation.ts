@@ -67,9 +67,10 @@ const shownResult = () => (settled.failure ? null : simData)
 /** For paper: the result of exactly this design. There is none while a simulation is due, nor for driver groups. */
 export const ownResult = () => (!isMultiWay() && isSimulated() ? simData : null)
 
-/** Whoever prints a result waits for this, so that it is the present design's. Afterwards there may still be none. */
-export async function simulationDone(): Promise<void> {
-  if (!isMultiWay() && !isSimulated()) await runSimulation()
+export async function simulateSingleChanges(): Promise<void> {
+  // The chambers follow an edit only after a moment.
+  page.refreshChamberVolumeState?.()
+  if (!isSimulated()) await runSimulation()
 }
 
 /** The single driver's port as it is to be built. */

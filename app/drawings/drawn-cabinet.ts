@@ -55,7 +55,3 @@ export function drawnCabinet(): DrawnCabinet {
 
 /** None while the designer isn't loaded. */
 export const drawnElements = (): DesignElement[] => page.DS?.elements ?? []
-
-/** For each driver group, the port that the last multi-way result recommends. */
-export const recommendedPorts = () =>
-  page.multiwayData?.bands?.map(band => band.unfilteredMetrics?.portRecommendation) ?? []

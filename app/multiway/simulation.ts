@@ -1,7 +1,7 @@
 import type { GroupPayload, MultiwayReply, MultiwayRequest } from '../../contract/multiway-request'
 import type { MultiwayResult } from '../../contract/multiway-result'
 import { updateArray } from '../design/line-array-reference/main'
-import { getOpts, renewDrawingSheet } from '../design/simulation'
+import { getOpts, renewDrawingSheet, simulateSingleChanges } from '../design/simulation'
 import { post } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
 import { retryAfterOutage } from '../shell/outage'
@@ -117,9 +117,13 @@ export async function simulateUntilAccepted(): Promise<void> {
   while ((await simulateMultiway()) === null);
 }
 
-/** Whoever prints the groups' results waits for this. After a failure there is still none of the present groups. */
-export async function multiwaySimulationDone(): Promise<void> {
-  if (isMultiWayActive() && stored.status !== 'current') await simulateUntilAccepted().catch(() => {})
+/**
+ * Lets the results catch up with the design. Whoever prints them or tells the assistant of them waits for this, or the
+ * new volume would stand beside the old F3. After a failure there is still none of the present design.
+ */
+export async function simulateChanges(): Promise<void> {
+  if (!isMultiWayActive()) await simulateSingleChanges()
+  else if (stored.status !== 'current') await simulateUntilAccepted().catch(() => {})
 }
 
 function accept(result: MultiwayResult): void {

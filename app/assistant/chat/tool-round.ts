@@ -1,11 +1,9 @@
 import type { ToolCall } from '../../../contract/assistant/chat'
 import { isNonMutatingAiTool } from '../../../contract/assistant/tools'
-import { refreshChamberVolumeState } from '../../chambers/chamber-state'
 import { isTicked } from '../../design/form-values'
-import { schedDesignerRedraw, schedSim, simulationDone } from '../../design/simulation'
+import { schedDesignerRedraw, schedSim } from '../../design/simulation'
 import { isMultiWayActive } from '../../multiway/mode'
-import { stored } from '../../multiway/results/stored-result'
-import { simulateUntilAccepted } from '../../multiway/simulation'
+import { simulateChanges } from '../../multiway/simulation'
 import { messageOf } from '../../shell/message-of'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
@@ -15,17 +13,6 @@ import { chatHistory } from './history'
 import { appendResults } from './pane'
 
 const SKIPPED = 'Skipped — user disabled AI design editing in Settings.'
-
-/** Lets the results catch up with the design, or the model would get the new volume with the old F3. */
-export async function simulateChanges(): Promise<void> {
-  if (isMultiWayActive()) {
-    // Of groups that can't be simulated the figures stay marked as stale.
-    if (stored.status !== 'current') await simulateUntilAccepted().catch(() => {})
-    return
-  }
-  refreshChamberVolumeState()
-  await simulationDone()
-}
 
 /** Runs the calls of one reply in order, and answers each in the conversation. */
 export async function runToolRound(calls: ToolCall[], ended: AbortSignal): Promise<void> {

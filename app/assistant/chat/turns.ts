@@ -1,3 +1,4 @@
+import { simulateChanges } from '../../multiway/simulation'
 import { dropAwaitedConversation } from '../../project/conversation'
 import { getAiMaxRounds } from '../../shell/dialogs/ai-step-limit'
 import { publish } from '../../shell/page'
@@ -6,7 +7,7 @@ import { onEnter, takeInput } from './input'
 import { appendMsg, appendWaiting, replyRow } from './pane'
 import { fetchReply, type Reply } from './reply'
 import { buildFreshStateInjection } from './state-injection'
-import { runToolRound, simulateChanges } from './tool-round'
+import { runToolRound } from './tool-round'
 
 const CONTINUE =
   '[SYSTEM: your previous reply was cut off by a length limit before you finished. Continue exactly from where you left off — do not repeat or re-plan steps you already completed or already called tools for.]'

@@ -1,16 +1,17 @@
 import type { BomRequest } from '../../../contract/bom'
 import type { GeometryModel, Vent } from '../../../contract/geometry-model'
 import { boxDims } from '../../design/box-dims'
-import { ownResult, simulationDone } from '../../design/simulation'
+import { ownResult } from '../../design/simulation'
 import { driverGroups } from '../../multiway/groups/driver-groups'
 import { isMultiWayActive } from '../../multiway/mode'
+import { simulatedPorts, stored } from '../../multiway/results/stored-result'
+import { simulateChanges } from '../../multiway/simulation'
 import { posting, reach, refusalOf } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { shapeOfBill } from '../bill/bill-request'
-import { recommendedPorts } from '../drawn-cabinet'
 import { groupVents } from '../geometry/group-vents'
 import { buildGeometryModel } from '../geometry/present-geometry'
 
@@ -20,7 +21,7 @@ let lastPresentationSVG = ''
 async function generatePresentationSheet(): Promise<void> {
   showBusy(true)
   try {
-    await simulationDone()
+    await simulateChanges()
     const geometry = buildGeometryModel()
     lastPresentationSVG = await sheetOf(geometry)
     const address = URL.createObjectURL(new Blob([lastPresentationSVG], { type: 'image/svg+xml' }))
@@ -54,7 +55,7 @@ function presentVents(): Vent[] {
   if (!isMultiWayActive()) {
     return g('boxType') === 'bandpass' ? buildGeometryModel({ boxType: 'ported' }).ports : []
   }
-  return groupVents(driverGroups, boxDims(), recommendedPorts())
+  return groupVents(driverGroups, boxDims(), stored.status === 'current' ? simulatedPorts() : [])
 }
 
 async function answerTo(path: string, record: unknown, failure: string): Promise<Response> {

@@ -22,7 +22,7 @@ export const exampleDesign = (given: Partial<ModelDesign> = {}): ModelDesign => 
   hasMassLayer: false,
   elements: [],
   groups: [],
-  recommendedPorts: [],
+  simulatedPorts: [],
   placements: [{ x: 0, y: 8, z: 18.2, r: 13 }],
   isWireframe: false,
   ...given,

@@ -1,10 +1,10 @@
 import { rect } from '../../../core/geometry/rect'
 import { initCharts } from '../../design/results/response-charts'
-import { ownResult, simulationDone, simulationFailure } from '../../design/simulation'
+import { ownResult, simulationFailure } from '../../design/simulation'
 import { facesLoaded } from '../../display/text/faces'
 import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
-import { multiwaySimulationDone } from '../../multiway/simulation'
+import { simulateChanges } from '../../multiway/simulation'
 import { g } from '../../shell/page-helpers'
 import { wait } from '../../shell/wait'
 import { drawnCabinet } from '../drawn-cabinet'
@@ -30,7 +30,7 @@ const CHARTS = [
 /** The three pages of the present design. The tabs are redrawn too, so that they show what was printed. */
 export async function drawingSet(): Promise<Blob> {
   // Soon after start-up the charts are still waiting for the first map.
-  await Promise.all([facesLoaded(), initCharts(), simulationDone(), multiwaySimulationDone()])
+  await Promise.all([facesLoaded(), initCharts(), simulateChanges()])
   const pdf = newDocument()
   await sheetPage(pdf)
   pdf.addPage()

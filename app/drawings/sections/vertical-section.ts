@@ -97,7 +97,7 @@ const USUAL_LENGTH = 15
 
 function drawPortTube(ctx: Pen, { outer, clear, t, s }: Section, port: BuiltPort): void {
   const { height, length } = port
-  const r = (0.82 * s * height) / 2
+  const r = Math.max(0, 0.82 * s * height) / 2
   const wall = 0.22 * t
   const y = outer.y + 0.75 * outer.h
   // Cut short where it would pass the back panel.

@@ -16,7 +16,7 @@ import {
 } from '../layout/marker-places'
 import { groupLayoutPositions } from '../layout/present-layout'
 import { isMultiWayActive } from '../mode'
-import { stored } from '../results/stored-result'
+import { simulatedPorts } from '../results/stored-result'
 
 /**
  * Brings the designer's markers of one kind in line with the groups. They are updated in place: a running drag, the
@@ -56,15 +56,11 @@ export function syncMultiWayDriverElements(): void {
 }
 
 export function syncMultiWayPorts(): void {
-  // While a result is stale, the port's length is still its best guess, but its size may just have been changed.
-  const simulated = (index: number) => {
-    const port = stored.result?.bands[index]?.unfilteredMetrics?.portRecommendation
-    return stored.status === 'current' ? port : { length: port?.length }
-  }
+  const simulated = simulatedPorts()
   syncMarkers(
     ET.GROUP_PORT,
     ({ portUnitKey, groupId }) => portUnitKey || groupId,
-    (entry, box) => portMarkers(entry, box, simulated(entry.index)),
+    (entry, box) => portMarkers(entry, box, simulated[entry.index]),
   )
 }
 

@@ -1,4 +1,5 @@
 import type { MultiwayResult, MultiwayResultStatus } from '../../../contract/multiway-result'
+import type { PortRecommendation } from '../../../contract/simulation'
 import { publish } from '../../shell/page'
 
 /** The last accepted result, and how it stands to the driver groups. It is never saved. */
@@ -8,6 +9,16 @@ export const stored = {
   /** Counts the changes of the groups. */
   generation: 0,
 }
+
+/**
+ * For each group, the port of the last result. Once the groups have changed its length is still the best guess, but
+ * its size may be another.
+ */
+export const simulatedPorts = (): (Partial<PortRecommendation> | undefined)[] =>
+  (stored.result?.bands ?? []).map(({ unfilteredMetrics }) => {
+    const port = unfilteredMetrics?.portRecommendation
+    return stored.status === 'current' ? port : port && { length: port.length }
+  })
 
 const published = publish({
   get multiwayData() {

@@ -88,7 +88,7 @@ test('the bill asks for the shape and the parts that the design has, and a refus
   ])
   expect(await text('#bomCostSummary')).toMatch(/^\s*Wood \(1 sheets\)Rp 150K/)
   await fillBill(-1)
-  expect(await text('#bomFull')).toMatch(/^W /)
+  expect(await text('#bomFull')).toBe('W: should be a positive number')
   expect(await text('#bomCostSummary')).toBe('')
   await expectOnlyRefusals()
 })

@@ -25,7 +25,7 @@ export interface ModelDesign {
   /** None while multi-way mode is off. */
   groups: DriverGroup[]
   /** In the order of the groups. */
-  recommendedPorts: (Partial<PortRecommendation> | undefined)[]
+  simulatedPorts: (Partial<PortRecommendation> | undefined)[]
   placements: DriverPlacement[]
   isWireframe: boolean
 }
@@ -68,14 +68,14 @@ export class CabinetModel extends Group {
   }
 }
 
-function portsAndDucts({ cabinet, groups, recommendedPorts, placements }: ModelDesign): Object3D[] {
+function portsAndDucts({ cabinet, groups, simulatedPorts, placements }: ModelDesign): Object3D[] {
   const frame = frameOf(cabinet)
   if (!groups.length) return cabinet.port ? buildSinglePort(frame, cabinet.port) : []
   return groups.flatMap((group, i) => {
     const base = placements.find(({ label }) => label === group.label) ?? placements[i]
     if (!base) return []
     return [
-      ...(group.boxType === 'ported' ? buildGroupPorts(frame, group, base, recommendedPorts[i]) : []),
+      ...(group.boxType === 'ported' ? buildGroupPorts(frame, group, base, simulatedPorts[i]) : []),
       ...buildDuctBoxes(frame, segmentsOf(group), base),
     ]
   })

@@ -2,9 +2,10 @@ import { numberIn } from '../../../design/form-values'
 import { getBuiltPort } from '../../../design/simulation'
 import { driverGroups } from '../../../multiway/groups/driver-groups'
 import { isMultiWayActive } from '../../../multiway/mode'
+import { simulatedPorts } from '../../../multiway/results/stored-result'
 import { page } from '../../../shell/page'
 import { g } from '../../../shell/page-helpers'
-import { drawnCabinet, recommendedPorts } from '../../drawn-cabinet'
+import { drawnCabinet } from '../../drawn-cabinet'
 import { placementsFor } from '../../geometry/present-geometry'
 import type { ModelDesign } from './model'
 
@@ -20,7 +21,7 @@ export function presentDesign(isWireframe: boolean): ModelDesign {
     hasMassLayer: numberIn(g, 'massLoadingKgM2') > 0,
     elements: page.DS?.elements,
     groups,
-    recommendedPorts: recommendedPorts(),
+    simulatedPorts: simulatedPorts(),
     placements: placementsFor(withoutNose, isMultiWay, groups, cabinet.Sd),
     isWireframe,
   }
