@@ -1,5 +1,6 @@
 // The layout that the TF and the X-OVER graph share: the phase in the upper 37 %, the magnitude below it.
 import type { FrequencyAxis } from '../../display/frequency-axis'
+import { FIGURES_FACE, fitting, setFont } from '../../display/text/faces'
 import {
   degreeLabel,
   drawLevelGrid,
@@ -55,7 +56,9 @@ export function writeLegend(
   colour: string,
 ): void {
   const y = magnitude.top + (line === 0 ? 11 : 22 + line * lineHeight())
-  write(graph, text, axis.right - 4, y, { colour, align: 'right', isClear: true })
+  setFont(graph.pen, 9, 400, FIGURES_FACE)
+  const shown = fitting(text, name => name, graph.pen, axis.right - axis.left - 8)
+  write(graph, shown, axis.right - 4, y, { colour, align: 'right', isClear: true })
 }
 
 export function writeRowTitles(graph: Graph, { phase, magnitude }: TwoRows, magnitudeSuffix: string): void {

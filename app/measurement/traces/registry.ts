@@ -11,7 +11,7 @@ import { storedText } from '../../shell/stored-text'
 import { emptyRow, fillSelect, labelChoices } from '../form'
 import { M, traceById } from '../state'
 import { getTraceRegistry, meanDifferenceDb, type RegistryRow, typedPoint } from './comparison'
-import { AXES, type MeasTrace, predictedPoint } from './trace'
+import { AXES, isPredicted, type MeasTrace, predictedPoint } from './trace'
 import { importPredictedTrace, measSetTraceMicPos, predictionById, predictions } from './trace-store'
 
 /** Up to this distance the microphone stands where the prediction was made, m. */
@@ -76,7 +76,7 @@ function positionNote(prediction: ArrayTrace, trace: MeasTrace) {
 
 const comparison = (prediction: ArrayTrace, trace: MeasTrace) => html`
   <b>Selisih rata-rata (Aktual − Prediksi): ${signed(meanDifferenceDb(prediction, trace), 1)} dB</b>
-  ${trace.kind === 'predicted-imported' ? nothing : html`<p class="note">${tr('trace_compare_scales')}</p>`}
+  ${isPredicted(trace) ? nothing : html`<p class="note">${tr('trace_compare_scales')}</p>`}
   ${positionNote(prediction, trace)}`
 
 const chosenPair = () => ({

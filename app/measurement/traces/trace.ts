@@ -88,12 +88,15 @@ export const traceOfPrediction = ({ label, micName, freqs, curve, pt }: ArrayTra
   micPosM: predictedPoint({ pt }) && { x: pt[0], y: pt[1], z: pt[2] },
 })
 
+/** Taken from a prediction, in dB SPL and without a phase, or a copy of such a trace. */
+export const isPredicted = ({ kind }: Pick<MeasTrace, 'kind'>) => kind === 'predicted-imported'
+
 /**
  * A trace's levels as they are drawn beside others. A prediction's are in dB SPL, far above any transfer function's, so
  * they are drawn relative to their median.
  */
 export function drawnLevels({ kind, magDb }: Pick<MeasTrace, 'kind' | 'magDb'>): number[] {
-  if (kind !== 'predicted-imported') return magDb
+  if (!isPredicted({ kind })) return magDb
   const sorted = [...magDb].sort((a, b) => a - b)
   const median = (sorted[(sorted.length - 1) >> 1] + sorted[sorted.length >> 1]) / 2
   return magDb.map(db => db - median)
@@ -115,7 +118,7 @@ export function adjustedCopy(
   { delayMs, flipped }: Adjustment,
   changed: Pick<MeasTrace, 'label' | 'magDb' | 'phaseDeg'>,
 ): NewTrace {
-  const { micLabel, freqs, coherence, distanceM, hRe, hIm, kind } = trace
+  const { micLabel, freqs, coherence, distanceM, hRe, hIm } = trace
   const otherPolarity = trace.polarity === 'normal' ? 'inverted' : 'normal'
   return structuredClone({
     ...changed,
@@ -127,7 +130,6 @@ export function adjustedCopy(
     distanceM,
     ...(hRe && hIm && { hRe, hIm }),
     alignInclude: true,
-    // The copy of a prediction is in dB SPL too.
-    ...(kind === 'predicted-imported' && { kind }),
+    ...(isPredicted(trace) && { kind: trace.kind }),
   })
 }

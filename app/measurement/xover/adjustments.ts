@@ -4,7 +4,7 @@ import { tr } from '../../shell/i18n/tr'
 import { t } from '../../shell/page-helpers'
 import { announce } from '../changes'
 import { M, traceById } from '../state'
-import type { Adjustment, MeasTrace } from '../traces/trace'
+import { type Adjustment, isPredicted, type MeasTrace } from '../traces/trace'
 import { addTraces } from '../traces/trace-store'
 import { alignedCopy, type Band, bestAdjustment, NOT_ADJUSTED, searchFrequencies } from './band-sum'
 
@@ -79,7 +79,7 @@ export function xoverResetAll(): void {
   report(tr('xover_reset_done'))
 }
 
-/** Each band against the reference alone, as that was measured. */
+/** Each band against the reference alone, as that was measured. One without an answer keeps what it has. */
 function search(isWanted: (trace: MeasTrace) => boolean, describe: (band: Band) => string): void {
   const [reference, ...others] = selectedBands().map(({ trace }) => trace)
   const traces = others.filter(isWanted)
@@ -88,8 +88,13 @@ function search(isWanted: (trace: MeasTrace) => boolean, describe: (band: Band) 
     report('Tidak ada data trace pada rentang 50–500 Hz.', [reference, ...traces])
     return
   }
-  for (const trace of traces) adjust(trace.id, bestAdjustment(reference, trace))
-  report(traces.map(bandOf).map(describe).join(' · '), [reference, ...traces])
+  const entries = traces.map(trace => {
+    const found = [reference, trace].some(isPredicted) ? null : bestAdjustment(reference, trace)
+    if (!found) return `${trace.label}: tidak ada data fase pada rentang 50–500 Hz`
+    adjust(trace.id, found)
+    return describe(bandOf(trace))
+  })
+  report(entries.join(' · '), [reference, ...traces])
 }
 
 export const xoverAutoBand = (id: number) =>

@@ -14,7 +14,7 @@ test.each([
   'a subwoofer captured at %d Hz, early and inverted, is found again and then sums flat',
   (rate, tolerance) => {
     const sub = exampleTrace({ delayMs: 42.35, polarity: 'inverted' }, linkwitzRiley('lowpass'), rate)
-    const found = bestAdjustment(top, sub)
+    const found = bestAdjustment(top, sub)!
     expect(found).toEqual({ delayMs: 2.65, flipped: true })
     const sum = sumOfBands(
       [
@@ -40,7 +40,7 @@ test('outside its range a band has no points', () => {
     [500, 700, 900],
   )
   expect(sum.map(Boolean)).toEqual([false, true, false])
-  expect(bestAdjustment(top, tweeter)).toEqual(NOT_ADJUSTED)
+  expect(bestAdjustment(top, tweeter)).toBeNull()
 })
 
 test('a saved band holds its adjustment, and shares nothing with its source', () => {

@@ -59,8 +59,8 @@ const CANDIDATES: Adjustment[] = [false, true].flatMap(flipped =>
   Array.from({ length: 201 }, (_, step) => ({ delayMs: (step - 100) / 20, flipped })),
 )
 
-/** The candidate whose sum with the reference is loudest, in dB added over the points that both have. */
-export function bestAdjustment(reference: Curves, band: Curves): Adjustment {
+/** The candidate whose sum with the reference is loudest, in dB added over the points that both have; null without any. */
+export function bestAdjustment(reference: Curves, band: Curves): Adjustment | null {
   const [referenceAt, bandAt] = [responseOf(reference), responseOf(band)]
   // |a + b|² = |a|² + |b|² + 2·|a|·|b|·cos Δφ, of which a candidate changes Δφ alone.
   const pairs = searchFrequencies(reference).flatMap(hertz => {
@@ -69,7 +69,7 @@ export function bestAdjustment(reference: Curves, band: Curves): Adjustment {
     const [sizeA, sizeB] = [magnitudeOfDb(a.db), magnitudeOfDb(b.db)]
     return { hertz, powers: sizeA ** 2 + sizeB ** 2, cross: 2 * sizeA * sizeB, apartDeg: b.deg - a.deg }
   })
-  if (pairs.length === 0) return NOT_ADJUSTED
+  if (pairs.length === 0) return null
   const scores = CANDIDATES.map(candidate => {
     let score = 0
     for (const { hertz, powers, cross, apartDeg } of pairs) {
@@ -77,7 +77,7 @@ export function bestAdjustment(reference: Curves, band: Curves): Adjustment {
     }
     return score
   })
-  return CANDIDATES[scores.indexOf(Math.max(...scores))] ?? NOT_ADJUSTED
+  return CANDIDATES[scores.indexOf(Math.max(...scores))] ?? null
 }
 
 export const adjustedPhase = (band: Band<Curves>, point: number) =>

@@ -126,6 +126,13 @@ test('X-OVER finds the subwoofer, and its rows follow the traces', async () => {
     await text('meas-xover-status'),
     await window.isDisabled('#meas-xover-reference'),
   ]).toEqual(['', '', true])
+
+  await ask('Meas.importPredictedTrace(Array3D.getTraces()[0].id)')
+  await window.locator('#meas-xover-checks').getByLabel('prediksi').check()
+  await button('Cari alignment').click()
+  expect(await text('meas-xover-status')).toMatch(/ · prediksi: tidak ada data fase pada rentang 50–500 Hz$/)
+  await ask('Meas.removeTrace(Meas.traces.at(-1).id)')
+  expect(await text('meas-xover-status')).toBe('')
 })
 
 async function dragWithRightButton([x, y]: [number, number], right: number, up: number): Promise<void> {
