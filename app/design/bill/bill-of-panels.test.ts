@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import type { BoxDims } from '../../../contract/box-dims'
+import type { DesignElement } from '../../../contract/design-element'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { exampleBox } from '../../../core/geometry/shell/example-boxes'
@@ -28,12 +30,11 @@ test('the six panels close a box of exactly the outer size', () => {
   expect(area * 18).toBe(350 * 600 * 400 - 314 * 564 * 364)
 })
 
-test('a shaped box has the panels of its cut list, and its inner ones are as large as its cavity', () => {
+test('a shaped box is listed as it is cut', () => {
+  const listed = (bd: BoxDims, ...elements: DesignElement[]) =>
+    rows({ cabinet: bd, shaped: { bd, elements } }).map(([, name, qty, size]) => `${qty} ${name} ${size}`)
   // Each lid slopes by half of tan 35° and is 19.07 mm thick upright: 560 − 370 · tan 35° − 38.1 = 262.8 mm.
-  const wedge = exampleBox({ W: 420, H: 560, D: 370, shape: 'trapezoid', tiltDeg: 35 })
-  expect(
-    rows({ cabinet: wedge, shape: wedge }).map(([, name, qty, size]) => `${qty} ${name} ${size}`),
-  ).toEqual([
+  expect(listed(exampleBox({ W: 420, H: 560, D: 370, shape: 'trapezoid', tiltDeg: 35 }))).toEqual([
     '1 Front 384 × 522',
     '1 Back 384 × 263',
     '1 Top 420 × 392',
@@ -41,15 +42,8 @@ test('a shaped box has the panels of its cut list, and its inner ones are as lar
     '1 Left Side 522/263 × 370',
     '1 Right Side 522/263 × 370',
   ])
-  // At the back's inner face the sides stand 350 + 382 · tan 10° = 417.4 mm apart, and each is 18.07 mm thick across.
-  const widening = exampleBox({ shape: 'tapered', taperDeg: -10 })
-  const elements = countElements([element('h_brace')])
-  expect(rows({ cabinet: widening, shape: widening, elements }).at(-1)).toEqual([
-    7,
-    'H-Brace',
-    1,
-    '377 × 360',
-  ])
+  const monitor = exampleBox({ W: 560, H: 440, D: 400, T: 15, shape: 'trapezoid', tiltDeg: 35 })
+  expect(listed(monitor, element('h_brace', { ny: 330 / 410 })).at(-1)).toBe('1 H-Brace 530 × 237')
 })
 
 test('what stands in the designer is counted, whatever the form says about bracing', () => {

@@ -1,10 +1,9 @@
 import type { BoxDims } from '../../../contract/box-dims'
+import type { DesignElement } from '../../../contract/design-element'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
-import { boundsOf, sizeOf } from '../../../core/geometry/outline'
+import { innerPanels } from '../../../core/geometry/interior/inner-panels'
 import { buildPanels, sizeText } from '../../../core/geometry/shell/panels'
-import { wallOutlines } from '../../../core/geometry/shell/views'
-import { type Shell, shellOf } from '../../../core/geometry/shell/walls'
 import type { ElementCounts } from './element-counts'
 
 /** Outer size and wall of the cabinet, mm. */
@@ -26,8 +25,8 @@ export interface BillRow {
 
 export interface Bill {
   cabinet: Cabinet
-  /** Of a box that isn't square all over: its panels are the cut list's. */
-  shape?: BoxDims
+  /** A box that isn't square all over is listed as it is cut. */
+  shaped?: { bd: BoxDims; elements: DesignElement[] }
   elements: ElementCounts
   /** Whether the acoustic divider parts front from back. */
   isDividedAcross?: boolean
@@ -42,68 +41,64 @@ export const billOfPanels = (bill: Bill): BillRow[] => [
   ...hardware(bill.elements),
 ]
 
-type Panel = [component: string, qty: number, size: string]
-
-const sized = (component: string, qty: number, width: number, height: number): Panel => [
+const panelOf = (
+  component: string,
+  qty: number,
+  width: number,
+  height: number,
+  thickness: number,
+): BillRow => ({
   component,
   qty,
-  `${Math.round(width)} × ${Math.round(height)}`,
-]
+  size: `${Math.round(width)} × ${Math.round(height)}`,
+  thickness: `${thickness}mm`,
+})
 
 function panels(bill: Bill): BillRow[] {
-  const { cabinet, shape, elements, groups, isDividedAcross } = bill
-  const shell = shape && shellOf(shape)
-  if (shape && !shell) return []
-  const [innerW, innerH, innerD] = shell ? cavityIn(shell) : innerSize(cabinet)
-  const rows = [
-    ...(shape ? shapedShell(shape) : plainShell(cabinet)),
-    sized('H-Brace', elements.braceCount, innerW - 4, innerD - 4),
-    sized(
-      'Internal Divider (Acoustic Chamber)',
-      elements.dividerPresent ? 1 : 0,
-      innerH,
-      isDividedAcross ? innerW : innerD,
-    ),
-    ...elements.reflectors.map(({ widthMm, heightMm }, i) =>
-      sized(`Reflector Panel #${i + 1}`, 1, widthMm || 100, heightMm || 60),
-    ),
-    sized('Internal Divider (antar grup driver)', groups.length - 1, innerW, innerD),
-  ]
-  return rows
-    .filter(([, qty]) => qty > 0)
-    .map(([component, qty, size], i) => ({
-      number: i + 1,
-      component,
-      qty,
-      size,
-      thickness: `${cabinet.T}mm`,
-    }))
+  const { cabinet, shaped, elements } = bill
+  const reflectors = elements.reflectors.map(({ widthMm, heightMm }, i) =>
+    panelOf(`Reflector Panel #${i + 1}`, 1, widthMm || 100, heightMm || 60, cabinet.T),
+  )
+  return [...(shaped ? cutPanels(shaped) : plainPanels(bill)), ...reflectors, ...groupDividers(bill)]
+    .filter(({ qty }) => qty > 0)
+    .map((row, i) => ({ number: i + 1, ...row }))
 }
 
 const innerSize = ({ W, H, D, T }: Cabinet) => [W, H, D].map(size => size - 2 * T)
 
-/** At its widest, highest and deepest. */
-function cavityIn(shell: Shell): number[] {
-  const [plan, side] = (['plan', 'side'] as const).map(view =>
-    sizeOf(boundsOf(wallOutlines(shell, view).inner)),
-  )
-  return [plan.width, side.height, plan.height]
-}
-
-function plainShell(cabinet: Cabinet): Panel[] {
-  const { W, H } = cabinet
-  const [, innerH, innerD] = innerSize(cabinet)
+function plainPanels({ cabinet, elements, isDividedAcross }: Bill): BillRow[] {
+  const { W, H, T } = cabinet
+  const [innerW, innerH, innerD] = innerSize(cabinet)
+  const divider = 'Internal Divider (Acoustic Chamber)'
   return [
-    sized('Front Panel', 1, W, H),
-    sized('Back Panel', 1, W, H),
-    sized('Side Panel', 2, innerD, innerH),
+    panelOf('Front Panel', 1, W, H, T),
+    panelOf('Back Panel', 1, W, H, T),
+    panelOf('Side Panel', 2, innerD, innerH, T),
     // Between front and back, on top of and under the sides: as wide as the whole box.
-    sized('Top/Bot Panel', 2, W, innerD),
+    panelOf('Top/Bot Panel', 2, W, innerD, T),
+    panelOf('H-Brace', elements.braceCount, innerW - 4, innerD - 4, T),
+    panelOf(divider, elements.dividerPresent ? 1 : 0, innerH, isDividedAcross ? innerW : innerD, T),
   ]
 }
 
-const shapedShell = (shape: BoxDims): Panel[] =>
-  buildPanels(shape).map(panel => [panel.name, 1, sizeText(panel, Math.round)])
+/** The cut list's panels, and the braces and shelves of the cut file. */
+const cutPanels = ({ bd, elements }: NonNullable<Bill['shaped']>): BillRow[] => [
+  ...buildPanels(bd).map(panel => ({
+    component: panel.name,
+    qty: 1,
+    size: sizeText(panel, Math.round),
+    thickness: `${bd.T}mm`,
+  })),
+  ...innerPanels(elements, bd).map(({ name, qty, w, h, t }) => panelOf(name, qty, w, h, t)),
+]
+
+/** A shaped box has them among its shelves. */
+function groupDividers({ cabinet, shaped, groups }: Bill): BillRow[] {
+  const [innerW, , innerD] = innerSize(cabinet)
+  return shaped
+    ? []
+    : [panelOf('Internal Divider (antar grup driver)', groups.length - 1, innerW, innerD, cabinet.T)]
+}
 
 const horns = (bands: MultiwayBand[], groups: DriverGroup[]): BillRow[] =>
   bands.flatMap(({ label, directivity }) => {

@@ -20,10 +20,11 @@ export function updateBOMPreview(): void {
   const [W, H, D, T] = ['boxW', 'boxH', 'boxD', 'wallThick'].map(id => numberIn(g, id))
   const multiWay = isMultiWay()
   const bd = boxDims()
-  const divider = page.DS?.elements.find(isAcousticDivider)
+  const placed = page.DS?.elements ?? []
+  const divider = placed.find(isAcousticDivider)
   const rows = billOfPanels({
     cabinet: { W, H, D, T },
-    ...((bd.tiltDeg || bd.taperDeg || bd.noseLengthMm) && { shape: bd }),
+    ...((bd.tiltDeg || bd.taperDeg || bd.noseLengthMm) && { shaped: { bd, elements: placed } }),
     elements: countRealElements(),
     isDividedAcross: divider && isTransverse(asItStands(divider, bd)),
     groups: (multiWay && page.driverGroups) || [],

@@ -1,9 +1,9 @@
 import type { BomRequest, InnerPanel } from '../../../contract/bom'
+import { innerPanels } from '../../../core/geometry/interior/inner-panels'
 import { toTenth } from '../../../core/numbers'
 import { boxDims } from '../../design/box-dims'
 import { shellFigures } from '../cad-files/shell-query'
 import { drawnCabinet, drawnElements } from '../drawn-cabinet'
-import { innerPanels } from './inner-panels'
 
 /** All braces and shelves, unless their number tells everything: braces that fill the cavity. */
 function panelsBeyondCounts(): InnerPanel[] | undefined {

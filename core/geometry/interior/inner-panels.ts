@@ -1,13 +1,13 @@
 import type { InnerPanel } from '../../../contract/bom'
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { braceCut } from '../../../core/geometry/interior/brace-cut'
-import { type Cavity, cavityIn } from '../../../core/geometry/interior/cavity'
-import { isAcousticDivider, isPanel, thicknessOf } from '../../../core/geometry/interior/panel-record'
-import { shelfCut } from '../../../core/geometry/interior/shelf-cut'
-import { areaOf, boundsOf, sizeOf } from '../../../core/geometry/outline'
-import { shellOf } from '../../../core/geometry/shell/walls'
-import { toTenth } from '../../../core/numbers'
+import { toTenth } from '../../numbers'
+import { areaOf, boundsOf, sizeOf } from '../outline'
+import { shellOf } from '../shell/walls'
+import { braceCut } from './brace-cut'
+import { type Cavity, cavityIn } from './cavity'
+import { isAcousticDivider, isPanel, thicknessOf } from './panel-record'
+import { shelfCut } from './shelf-cut'
 
 /** The braces and shelves as their cut file has them, alike ones in one row. */
 export function innerPanels(elements: DesignElement[], bd: BoxDims): InnerPanel[] {

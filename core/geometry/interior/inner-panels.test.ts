@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { DesignElement } from '../../../contract/design-element'
-import { boxDimsOf } from '../../../core/geometry/box-dims'
+import { boxDimsOf } from '../box-dims'
 import { innerPanels } from './inner-panels'
 
 const element = (type: string, fields: Partial<DesignElement> = {}): DesignElement => ({
