@@ -98,7 +98,8 @@ test('a typed request changes the design, reads its new result, and the button t
     '<strong>Ø</strong> &lt;img src=x&gt; <em>selesai</em><br><code>F3</code>',
   )
   const messages = await history()
-  expect(stateIn(messages[0]).simulationResults.F3_Hz).toBe(before)
+  const { F3_Hz, stale } = stateIn(messages[0]).simulationResults
+  expect([F3_Hz, stale]).toEqual([before, undefined])
   expect(JSON.parse(messages[5].content ?? '').simulationResults.F3_Hz).toBeGreaterThan(before + 3)
   expect(await window.locator('#volLabel').textContent()).toBe('30')
 
@@ -174,6 +175,12 @@ test("a design that can't be simulated doesn't pass for one with the former resu
     ['simulate_whatif', { driverOverrides: { Fs: 40 } }],
   )
   for (const answer of answers) expect(answer).toContain('GAGAL disimulasikan')
+})
+
+test('a message right after an edit tells that the result is still the former one', async () => {
+  provider.script()
+  await window.evaluate("Fs.value = '44'; chatInput.value = 'Now?'; sendChat()")
+  expect(stateIn((await history())[0]).simulationResults.stale).toContain('belum selesai disimulasikan')
 })
 
 test('what a tool did not do stands behind no tick, and is said', async () => {

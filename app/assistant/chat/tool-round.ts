@@ -1,5 +1,5 @@
 import type { ToolCall } from '../../../contract/assistant/chat'
-import { isNonMutatingAiTool } from '../../../contract/assistant/tools'
+import { changesVenue, isNonMutatingAiTool } from '../../../contract/assistant/tools'
 import { isTicked } from '../../design/form-values'
 import { schedDesignerRedraw, schedSim } from '../../design/simulation'
 import { isMultiWayActive } from '../../multiway/mode'
@@ -21,7 +21,8 @@ export async function runToolRound(calls: ToolCall[], ended: AbortSignal): Promi
   for (const call of calls) {
     const { name } = call.function
     const isReading = isNonMutatingAiTool(name)
-    if (isReading) await simulateChanges()
+    // The venue answers with levels of the cabinet that hangs in it.
+    if (isReading || changesVenue(name)) await simulateChanges()
     if (ended.aborted) break
     if (!isReading && mayEdit) pushAiUndoSnapshot(name)
     const [sign, result] = isReading || mayEdit ? await outcomeOf(call) : ['⚠', SKIPPED]
@@ -38,9 +39,11 @@ export async function runToolRound(calls: ToolCall[], ended: AbortSignal): Promi
 
 async function outcomeOf(call: ToolCall): Promise<[sign: string, result: string]> {
   const { name } = call.function
-  const before = isNonMutatingAiTool(name) ? undefined : designAsText()
+  const args = argumentsOf(call)
+  const isToChange = !isNonMutatingAiTool(name) && !args.dryRun
+  const before = isToChange ? designAsText() : undefined
   try {
-    const result = await applyAiToolCall(name, argumentsOf(call))
+    const result = await applyAiToolCall(name, args)
     if (TELLS_OF_FAILURE.test(result)) return ['⚠', result]
     const isIdle = before !== undefined && before === designAsText()
     return isIdle ? ['⚠', `${result}\n(Tidak ada yang berubah.)`] : ['✓', result]
@@ -62,9 +65,9 @@ function designAsText(): string | undefined {
   }
 }
 
-function argumentsOf(call: ToolCall): unknown {
+function argumentsOf(call: ToolCall): Record<string, unknown> {
   try {
-    return JSON.parse(call.function.arguments ?? '')
+    return JSON.parse(call.function.arguments ?? '') ?? {}
   } catch {
     return {}
   }
