@@ -1,8 +1,7 @@
 // The litres of the cabinet's interior, and what is wrong with its layout.
 import type { DesignElement } from '../../contract/design-element'
-import { numberIn } from '../design/form-values'
+import { portBoreCm } from '../design/simulation'
 import { publish } from '../shell/page'
-import { g } from '../shell/page-helpers'
 import './chamber-state'
 import * as curveAnalysis from './curve-analysis'
 import { holeLikelyCoversPosition, rotatedLateralCrossing } from './layout/crossings'
@@ -12,10 +11,10 @@ import './present-volumes'
 
 const published = publish({
   ...curveAnalysis,
-  /** On the page the single driver's port is as wide as the form says. */
+  /** On the page the single driver's port carries no size of its own. */
   computePortClearanceWarnings: (elements: DesignElement[], opts?: PortOptions) =>
     curveAnalysis.computePortClearanceWarnings(elements, {
-      singleDriverPortDiamCm: numberIn(g, 'portDiam'),
+      singleDriverPortDiamCm: portBoreCm(),
       ...opts,
     }),
   elTag,

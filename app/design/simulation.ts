@@ -77,6 +77,9 @@ export async function simulateSingleChanges(): Promise<void> {
 export const getBuiltPort = (result = shownResult()): BuiltPort =>
   builtPort(getPort(), result?.metrics.portRecommendation)
 
+/** cm, for the checks on what stands in the port's way; of a slot, its height. */
+export const portBoreCm = () => getBuiltPort(ownResult()).height / 10
+
 let newestRun: Promise<void>
 
 /**

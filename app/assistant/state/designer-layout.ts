@@ -2,6 +2,7 @@ import type { DesignElement } from '../../../contract/design-element'
 import * as checks from '../../chambers/curve-analysis'
 import { boxDims } from '../../design/box-dims'
 import { numberIn } from '../../design/form-values'
+import { portBoreCm } from '../../design/simulation'
 import { DS } from '../../designer/design-state'
 import { groupLayoutPositions } from '../../multiway/layout/present-layout'
 import { g } from '../../shell/page-helpers'
@@ -12,7 +13,7 @@ import { holeMismatches } from './hole-mismatches'
 export function layoutWarnings(elements: DesignElement[]) {
   const options = {
     bd: boxDims(),
-    singleDriverPortDiamCm: numberIn(g, 'portDiam'),
+    singleDriverPortDiamCm: portBoreCm(),
     singleDriverPortLengthMm: numberIn(g, 'portLengthMm') || null,
   }
   return {

@@ -1,15 +1,14 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
 import { boreMmOf, isPort, panelsTooCloseTo } from '../../chambers/layout/ports'
-import { numberIn } from '../../design/form-values'
+import { portBoreCm } from '../../design/simulation'
 import { fill, type Pen, stroke, traceCircle } from '../../display/ink'
-import { g } from '../../shell/page-helpers'
 import { geomCtxOf, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
 import { figures } from './captions'
 
-/** The single driver's port is as wide as the form says. */
-const portOptions = (bd: BoxDims) => ({ bd, singleDriverPortDiamCm: numberIn(g, 'portDiam') })
+/** The single driver's port carries no size of its own. */
+const portOptions = (bd: BoxDims) => ({ bd, singleDriverPortDiamCm: portBoreCm() })
 
 /** The braces and shelves that the layout check would name for this port. */
 export const findDraggedPortClearanceIssues = (port: DesignElement, bd: BoxDims): DesignElement[] =>

@@ -1,5 +1,6 @@
 import type { BomRequest } from '../../../contract/bom'
 import type { GeometryModel, Vent } from '../../../contract/geometry-model'
+import { sumOf } from '../../../core/numbers'
 import { boxDims } from '../../design/box-dims'
 import { ownResult } from '../../design/simulation'
 import { driverGroups } from '../../multiway/groups/driver-groups'
@@ -64,16 +65,17 @@ async function answerTo(path: string, record: unknown, failure: string): Promise
   return response
 }
 
-const billRequest = ({ cabinet, ports: [port], metadata }: GeometryModel): BomRequest => ({
+const billRequest = ({ cabinet, ports, metadata }: GeometryModel): BomRequest => ({
   W: cabinet.width_mm,
   H: cabinet.height_mm,
   D: cabinet.depth_mm,
   wallT: cabinet.wallThickness_mm,
   material: metadata.material,
   boxType: metadata.boxType,
-  portDiam: port ? port.dimensions_mm.diameter / 10 : 0,
-  portLen: (port?.dimensions_mm.length ?? 0) / 10,
-  portCount: port ? port.dimensions_mm.count : 1,
+  // Ports that each have a place of their own are still alike.
+  portDiam: (ports[0]?.dimensions_mm.diameter ?? 0) / 10,
+  portLen: (ports[0]?.dimensions_mm.length ?? 0) / 10,
+  portCount: sumOf(ports, port => port.dimensions_mm.count) || 1,
   ...shapeOfBill(),
 })
 
