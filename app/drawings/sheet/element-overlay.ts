@@ -1,5 +1,6 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
+import { fittedBrace } from '../../../core/geometry/interior/brace-cut'
 import {
   type Axis,
   type Place,
@@ -98,7 +99,7 @@ const drawShelf: Painter = (on, shelf) => {
 
 const drawBrace: Painter = (on, brace) => {
   const width = { top: 1, front: 1.2, side: 2.5 }[on.view]
-  drawPanel(on, brace, ['x', 'z'], on.view === 'top', line('#8B6914', width, DASHED))
+  drawPanel(on, fittedBrace(brace, on.bd), ['x', 'z'], on.view === 'top', line('#8B6914', width, DASHED))
 }
 
 const drawHornWing: Painter = (on, { frontXmm, rearXmm, rearZmm }) => {

@@ -1,4 +1,5 @@
 import { type DesignElement, ET, type PlanPoint } from '../../../contract/design-element'
+import { fittedBrace } from '../../../core/geometry/interior/brace-cut'
 import { between, isWithin, type Span } from '../../../core/geometry/interior/element-place'
 import {
   freeOutlineOf,
@@ -60,7 +61,7 @@ function drawHoles(ctx: Pen, el: DesignElement, geomCtx: GeomCtx, rows: Span, wi
 function renderStrip(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
   const { view, pt, isSel } = geomCtx
   const isFront = view === 'front'
-  const [left, right] = drawnSpan(geomCtx, el, isFront ? 'x' : 'z')
+  const [left, right] = drawnSpan(geomCtx, fittedBrace(el, geomCtx.bd), isFront ? 'x' : 'z')
   const h = thicknessPx(el, geomCtx)
   const strip = { x: left, y: pt.y - h / 2, w: right - left, h }
   traceRect(ctx, strip)
@@ -86,8 +87,10 @@ function renderPlan(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
 }
 
 function drawFace(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
-  const { isSel } = geomCtx
-  const [[x, right], [y, bottom]] = [drawnSpan(geomCtx, el, 'x'), drawnSpan(geomCtx, el, 'z')]
+  const { isSel, bd } = geomCtx
+  const [[x, right], [y, bottom]] = (['x', 'z'] as const).map(axis =>
+    drawnSpan(geomCtx, fittedBrace(el, bd), axis),
+  )
   const [w, h] = [right - x, bottom - y]
   traceRect(ctx, { x, y, w, h })
   fill(ctx, OCHRE_FACE)

@@ -1,8 +1,10 @@
+import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
 import { clamp, toTenth } from '../../numbers'
 import { toDegrees } from '../angles'
 import { boundsOf, cutOff, type Edge, type Point, rectangle, sizeOf } from '../outline'
-import type { Cavity } from './cavity'
+import { shellOf } from '../shell/walls'
+import { type Cavity, cavityIn } from './cavity'
 import { placeOf, type SpanField, spanOf } from './element-place'
 import { freeOutlineOf, thicknessOf } from './panel-record'
 import { TOUCHES } from './plan-line'
@@ -31,6 +33,15 @@ export function braceCut(brace: Brace, cavity: Cavity): BraceCut {
   }
   const outline = face(-half)
   return { outline, mitres: mitresOf(cavity, depthOf(outline) - depthOf(face(half))) }
+}
+
+/** The brace as the drawings show it: in a wedge, as deep as it is cut. */
+export function fittedBrace<Stored extends Brace>(brace: Stored, bd: BoxDims): Stored {
+  const shell = bd.tiltDeg ? shellOf(bd) : undefined
+  const outline = shell ? braceCut(brace, cavityIn(shell, bd)).outline : []
+  if (!outline.length) return brace
+  const { minY, maxY } = boundsOf(outline)
+  return { ...brace, spanNzStart: minY / bd.iD, spanNzEnd: maxY / bd.iD }
 }
 
 function cornersOf(brace: Brace, cavity: Cavity): Point[] {
