@@ -1,9 +1,16 @@
 import type { CaptureLease } from './audio/captures'
 import type { PcmRings } from './audio/pcm-rings'
+import { LEVEL_WINDOW } from './dsp/block-levels'
 import type { Polarity } from './dsp/gcc-phat'
-import { emptyEstimate, type RunningEstimate } from './dsp/running-estimate'
+import type { OctaveBand } from './dsp/octave-bands'
+import { type BlockPair, emptyEstimate, type RunningEstimate } from './dsp/running-estimate'
 import type { SplTimeWeight } from './dsp/time-weighting'
 import { emptyLevels, type MicLevels } from './levels/metrics'
+
+/** REF and microphone, and when they ended on the audio clock, ms. */
+export interface SoundBlock extends BlockPair {
+  endMs: number
+}
 
 /** The input of a slot and its way through the audio graph. */
 interface MicRoute {
@@ -25,6 +32,13 @@ interface MicRoute {
   merger: ChannelMergerNode
   /** Posts the merger's blocks to the page; null until its module has loaded. */
   proc: AudioWorkletNode | null
+}
+
+/** One level per band in dBFS, before calibration; no peaks without a hold. */
+interface HeardBands {
+  bands: OctaveBand[]
+  levels: number[]
+  peaks: number[] | null
 }
 
 /** A capture that a host makes for the slot. */
@@ -62,9 +76,13 @@ export interface MicSlot extends MicRoute, HostCapture, RingsByRole, RunningEsti
   delayMs: number
   polarity: Polarity
   confidence: number
-  /** The analyser's averaging, per panel: one state per band, and the time of its last step, ms. */
+  /** What the next block's levels are taken from, with that block. */
+  splWindow: Float32Array
+  /** From then on, on the audio clock, what the slot hears is its input, ms. */
+  splStartMs: number
+  /** Per analyser panel: the averaging, one state per band, and the latest block's bands. */
   rtaSmoothStates: Record<string, SplTimeWeight[] | undefined>
-  rtaLastTickMs: Record<string, number | undefined>
+  rtaBands: Record<string, HeardBands | undefined>
 }
 
 /** The rings of a host capture by the role of their channels. They all advance together. */
@@ -140,7 +158,9 @@ export function createMicSlot(id: number, label: string, analyser: AnalyserNode)
     polarity: 'normal',
     confidence: 0,
     rtaSmoothStates: {},
-    rtaLastTickMs: {},
+    rtaBands: {},
+    splWindow: new Float32Array(LEVEL_WINDOW),
+    splStartMs: 0,
     ...emptyLevels(),
     calOffsetDb: 0,
     calibrated: false,

@@ -1,10 +1,9 @@
 // The rules in force. They are stored from their first change on.
 import { readStoredRecord, store } from '../../shell/local-storage'
 import { announce } from '../changes'
-import { sampleIfLeq } from '../levels/live-metric'
 import { isMetricCode } from '../levels/metrics'
 import { M } from '../state'
-import { ALARM_STANDARDS, type AlarmRule, appliesTo, type NewRule, rulesIn } from './rules'
+import { ALARM_STANDARDS, type AlarmRule, type NewRule, rulesIn } from './rules'
 
 const SPL_ALARM_KEY = 'quorsel-live-spl-alarms-v1'
 
@@ -66,10 +65,3 @@ export function applyAlarmStandard(key: string): void {
 }
 
 export const activeRules = () => (M.splAlarmActive ? M.splAlarms : [])
-
-/** For every microphone that a rule watches, and also while the rules are off: they may be on again in a minute. */
-export function sampleRuleLeqs(): void {
-  for (const rule of M.splAlarms) {
-    for (const mic of M.mics) if (appliesTo(rule, mic)) sampleIfLeq(mic, rule.metric)
-  }
-}

@@ -7,7 +7,8 @@ import { show, t } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
 import { type Choice, emptyRow, fillSelect, labelChoices, options, showText } from '../form'
-import { liveMetric, splMetricOptionsHtml } from '../levels/live-metric'
+import { splMetricOptionsHtml } from '../levels/metric-options'
+import { computeSplMetric } from '../levels/metrics'
 import { M } from '../state'
 import {
   activeRules,
@@ -61,7 +62,7 @@ export function tickAlarmRows(): void {
   for (const rule of M.splAlarms) {
     const id = `meas-alarm-now-${rule.id}`
     const mic = M.mics.find(each => appliesTo(rule, each))
-    const value = mic ? liveMetric(mic, rule.metric).val : Number.NaN
+    const value = mic ? computeSplMetric(mic, rule.metric).val : Number.NaN
     const state = mic && alarmStateFor(activeRules(), rule.metric, mic, value)
     showText(id, figure(value))
     document.getElementById(id)?.setAttribute('data-alarm', state ?? '')

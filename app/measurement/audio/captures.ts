@@ -13,6 +13,8 @@ export interface CaptureLease {
   deviceId: string
   /** Rejects when the platform refuses. */
   capture: Promise<Capture>
+  /** The device has gone, by itself. */
+  onEnd(): void
   /** The last to let go stops the capture, also one that has yet to arrive. */
   release(): void
 }
@@ -56,16 +58,23 @@ function openDevice(deviceId: string): OpenDevice {
   const device = { capture: open(deviceId), leases: new Set<CaptureLease>() }
   openDevices.set(deviceId, device)
   // One that was refused or has been unplugged is asked for anew.
-  const isGone = () => forget(deviceId, device)
-  device.capture.then(({ stream }) => stream.getAudioTracks()[0]?.addEventListener('ended', isGone), isGone)
+  const isGone = () => {
+    forget(deviceId, device)
+    for (const lease of device.leases) lease.onEnd()
+  }
+  device.capture.then(
+    ({ stream }) => stream.getAudioTracks()[0]?.addEventListener('ended', isGone),
+    () => forget(deviceId, device),
+  )
   return device
 }
 
-export function leaseCapture(deviceId: string): CaptureLease {
+export function leaseCapture(deviceId: string, onEnd: () => void): CaptureLease {
   const device = openDevices.get(deviceId) ?? openDevice(deviceId)
   const lease = {
     deviceId,
     capture: device.capture,
+    onEnd,
     release() {
       device.leases.delete(lease)
       if (device.leases.size > 0) return

@@ -4,12 +4,17 @@ declare class AudioWorkletProcessor {
   readonly port: MessagePort
 }
 declare function registerProcessor(name: string, processor: new () => AudioWorkletProcessor): void
+/** The audio clock, s. */
+declare const currentTime: number
 
 const GATHERED_FRAMES = 2048
 /** The player starts, also after it has run dry, with one block in reserve: blocks never come quite on time. */
 const BLOCKS_TO_START = 2
 
-/** Gathers REF (channel 0) and microphone (channel 1) into blocks for the page. A late page gets them all, in order. */
+/**
+ * Gathers REF (channel 0) and microphone (channel 1) into blocks for the page, with the time of their end. A late page
+ * gets them all, in order.
+ */
 class BlockGatherer extends AudioWorkletProcessor {
   #ref = new Float32Array(GATHERED_FRAMES)
   #mic = new Float32Array(GATHERED_FRAMES)
@@ -29,7 +34,7 @@ class BlockGatherer extends AudioWorkletProcessor {
     this.#mic.set(mic ?? silence, this.#filled)
     this.#filled += silence.length
     if (this.#filled >= GATHERED_FRAMES) {
-      this.port.postMessage({ ref: this.#ref, mic: this.#mic })
+      this.port.postMessage({ ref: this.#ref, mic: this.#mic, endMs: 1000 * currentTime })
       this.#filled = 0
     }
     return !this.#hasEnded

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { delayed, noise } from './example-signals'
 import { LiveMeasDSP as dsp } from './library'
 import { powersOf, smoothedMagDb } from './octave-bands'
-import { advanceLeq, type LeqSample } from './time-weighting'
 import { binFrequencies } from './transform'
 import { weightedLevelsOver } from './weighted-level'
 
@@ -101,17 +100,10 @@ test('the prepared weighted levels are those of the plain formula', () => {
   expect(dsp.weightedLevelDb([], [], 'Z')).toBe(-200)
 })
 
-test('time weighting and Leq average powers', () => {
+test('time weighting averages powers', () => {
   const state = dsp.makeSplTimeWeight(1)
   expect(dsp.updateSplTimeWeight(state, 0, 0.01)).toBe(0)
   expect(dsp.updateSplTimeWeight(state, -200, 1)).toBeCloseTo(-4.343)
-
-  const samples: LeqSample[] = []
-  advanceLeq(samples, 100, 0, 60)
-  expect(advanceLeq(samples, 0, 60_000, 60)).toBeCloseTo(96.99)
-  // A clock that stands still adds no samples.
-  expect(advanceLeq(samples, 0, 60_000, 60)).toBeCloseTo(96.99)
-  expect(advanceLeq(samples, 0, 60_001, 60)).toBeCloseTo(0)
 })
 
 test('two equal sources add 6 dB or cancel', () => {

@@ -48,7 +48,8 @@ function isSilent(block: Float32Array): boolean {
   return energy < 1e-12
 }
 
-function append(history: Float32Array, block: Float32Array): void {
+/** Keeps as much of the latest sound as the history holds. */
+export function append(history: Float32Array, block: Float32Array): void {
   history.copyWithin(0, block.length)
   history.set(block, history.length - block.length)
 }

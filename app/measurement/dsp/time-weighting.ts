@@ -20,27 +20,3 @@ export function updateSplTimeWeight(state: SplTimeWeight, instDb: number, dtSeco
   state.primed = true
   return powerDb(state.powerLin)
 }
-
-/** Seconds from one frame's reading to the next. The audio clock moves in blocks, so it may not have moved at all. */
-export const secondsSince = (lastMs: number | null | undefined, nowMs: number) =>
-  lastMs == null ? 1 / 60 : Math.max(0.001, (nowMs - lastMs) / 1000)
-
-/** A power `p` at the time `t`, ms. */
-export interface LeqSample {
-  t: number
-  p: number
-}
-
-/** Adds a level to the samples, drops those that have left the window and returns the level of their mean. */
-export function advanceLeq(samples: LeqSample[], db: number, nowMs: number, windowSeconds: number): number {
-  // While the audio engine is suspended its clock stands still, and nothing would ever leave the window.
-  if (samples.at(-1)?.t === nowMs) samples.pop()
-  samples.push({ t: nowMs, p: powerOfDb(db) })
-  samples.splice(
-    0,
-    samples.findIndex(({ t }) => nowMs - t <= windowSeconds * 1000),
-  )
-  let sum = 0
-  for (const { p } of samples) sum += p
-  return powerDb(sum / samples.length)
-}

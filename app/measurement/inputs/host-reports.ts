@@ -1,13 +1,14 @@
 // What a capture host tells the page. A report for a slot that has let its capture go changes nothing in the slot.
-import { tr } from '../../shell/i18n/tr'
 import { page } from '../../shell/page'
 import { acceptNativePcm } from '../audio/host-graph'
 import { belongsTo, desktopHost, type HostCaptureEvent, stopHostCapture } from '../audio/hosts'
 import { announce } from '../changes'
+import { beginListening } from '../levels/hearing'
 import { hasHostCapture, type MicSlot } from '../mic-slot'
-import { micById } from '../state'
-import { showInputFailure, showInputStatus } from './input-status'
-import { beginListening, releaseMicInput } from './mic-input'
+import { M, micById } from '../state'
+import { showInputLoss, showInputStatus } from './input-status'
+import { releaseMicInput } from './mic-input'
+import { loseRefInput } from './ref-input'
 
 function startText({ nativeChannels, deviceId }: MicSlot): string {
   if (nativeChannels > 2) {
@@ -34,10 +35,10 @@ export function nativeMicError(id: number, message?: string): void {
   const slot = micById(id)
   if (slot && hasHostCapture(slot)) {
     releaseMicInput(slot)
+    if (M.refMode === slot.deviceId) loseRefInput()
     announce('inputs')
   }
-  showInputStatus(`Input gagal · ${message || tr('mic_unavailable')}`, 'warn')
-  showInputFailure(tr('mic_inactive'))
+  showInputLoss(message)
 }
 
 function onDesktopEvent(event?: HostCaptureEvent): void {

@@ -26,6 +26,12 @@ export const showInputStatus = (text: string, tone?: Line['tone']) =>
 /** On the line that opens the input panel. */
 export const showInputFailure = (text: string) => write('meas-inputSummary', { text, tone: 'warn' })
 
+/** An input that was open has gone. */
+export function showInputLoss(reason?: string): void {
+  showInputStatus(`Input gagal · ${reason || tr('mic_unavailable')}`, 'warn')
+  showInputFailure(tr('mic_inactive'))
+}
+
 export const showEngineFailure = (error: unknown) =>
   showInputStatus(`Audio Android tidak siap: ${messageOf(error)}`, 'warn')
 

@@ -7,27 +7,25 @@ import { dropNativeMicGraph, playRings, setupNativeMicGraph } from '../audio/hos
 import { type CaptureHost, hostOf, phoneHost, stopHostCapture } from '../audio/hosts'
 import { disconnectMicInputRoute, routeMicInput } from '../audio/mic-route'
 import { connectRef } from '../audio/ref-route'
-import { createTap, tapFullAtMs } from '../audio/tap'
+import { createTap } from '../audio/tap'
 import { announce } from '../changes'
 import { applySavedMicCalibration } from '../levels/calibration'
+import { beginListening } from '../levels/hearing'
+import { emptyLevels } from '../levels/metrics'
 import { hasHostCapture, type MicSlot, resetEstimate } from '../mic-slot'
 import { deviceById, M, micById } from '../state'
-import { showEngineFailure, showInputFailure, showInputStatus } from './input-status'
+import { showEngineFailure, showInputFailure, showInputLoss, showInputStatus } from './input-status'
 
-/** The slot keeps its `deviceId`, so that the list still shows what has failed. */
+/** Its levels end with it. The slot keeps its `deviceId`, so that the list still shows what has failed. */
 export function releaseMicInput(slot: MicSlot): void {
   const hadHostCapture = hasHostCapture(slot)
   disconnectMicInputRoute(slot)
   dropNativeMicGraph(slot)
   slot.lease?.release()
   slot.lease = slot.stream = slot.source = null
+  Object.assign(slot, emptyLevels())
   connectRef()
   if (hadHostCapture) stopHostCapture(slot.id)
-}
-
-/** The input delivers from now on. The wait for it, or for the user's permission, must not count as silence. */
-export function beginListening(slot: MicSlot): void {
-  slot.tapFullAtMs = tapFullAtMs(slot.analyser)
 }
 
 /** Listens to another device or channel. The tap is replaced: its last 0.7 s would count for the new levels. */
@@ -35,7 +33,6 @@ function listenAnew(slot: MicSlot): void {
   disconnectMicInputRoute(slot)
   slot.analyser = createTap(ensureCtx())
   slot.rtaSmoothStates = {}
-  slot.rtaLastTickMs = {}
   applySavedMicCalibration(slot)
   routeMicInput(slot)
   beginListening(slot)
@@ -43,7 +40,11 @@ function listenAnew(slot: MicSlot): void {
 }
 
 async function openPlatformInput(slot: MicSlot): Promise<void> {
-  const lease = leaseCapture(slot.deviceId)
+  const lease = leaseCapture(slot.deviceId, () => {
+    closeInput(slot)
+    // REF may have shared the device, and its end redraws the lines too.
+    queueMicrotask(showInputLoss)
+  })
   slot.lease = lease
   listenAnew(slot)
   announce('inputs')
@@ -129,6 +130,5 @@ export function measToggleMicMute(id: number, muted: boolean): void {
   const slot = micById(id)
   if (!slot) return
   slot.muted = Boolean(muted)
-  if (!hasHostCapture(slot)) routeMicInput(slot)
   announce('inputs')
 }

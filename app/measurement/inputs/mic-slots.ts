@@ -1,11 +1,12 @@
 import { noteFailedLoad } from '../../shell/design-server'
 import { readStoredRecord, store } from '../../shell/local-storage'
 import { ensureCtx } from '../audio/engine'
-import { endEstimate, startEstimate } from '../audio/mic-route'
+import { endBlocks, startBlocks } from '../audio/mic-route'
 import { createTap } from '../audio/tap'
 import { announce } from '../changes'
 import { createMicSlot, type MicSlot } from '../mic-slot'
 import { M, MAX_MICS, micById } from '../state'
+import { onAudioProcess } from '../workspace/block-loop'
 import { showEngineFailure } from './input-status'
 import { releaseMicInput } from './mic-input'
 
@@ -22,12 +23,12 @@ export function setMicName(slot: MicSlot, name: string): void {
   store(NAMES_KEY, JSON.stringify({ ...readStoredRecord(NAMES_KEY), [slot.id]: name }))
 }
 
-function estimate(slot: MicSlot): void {
-  startEstimate(slot).catch(error => {
+function hear(slot: MicSlot): void {
+  startBlocks(slot, block => onAudioProcess(slot, block)).catch(error => {
     showEngineFailure(error)
     noteFailedLoad(() => {
       if (!M.mics.includes(slot)) return
-      estimate(slot)
+      hear(slot)
       announce('inputs')
     })
   })
@@ -39,7 +40,7 @@ export function measAddMic(): void {
   const id = M._micIdSeq++
   const slot = createMicSlot(id, nameOf(id), createTap(ctx))
   M.mics.push(slot)
-  estimate(slot)
+  hear(slot)
   announce('inputs')
 }
 
@@ -47,7 +48,7 @@ export function measRemoveMic(id: number): void {
   const slot = micById(id)
   if (!slot) return
   releaseMicInput(slot)
-  endEstimate(slot)
+  endBlocks(slot)
   M.mics.splice(M.mics.indexOf(slot), 1)
   announce('inputs')
 }

@@ -37,6 +37,9 @@ function settleOnInternal(status: string): void {
   settle(status)
 }
 
+/** The device that carried it has gone. */
+export const loseRefInput = () => settleOnInternal('REF terputus · kembali ke loopback internal')
+
 const channelStatus = () =>
   `REF kanal ${M.refChannel + 1}/${M.refChannelCount} · ${deviceById(M.refMode)?.label ?? 'input'}`
 
@@ -56,7 +59,7 @@ async function useHostInput(deviceId: string): Promise<void> {
 }
 
 async function usePlatformInput(deviceId: string): Promise<void> {
-  const mine = leaseCapture(deviceId)
+  const mine = leaseCapture(deviceId, loseRefInput)
   lease = mine
   connectRef()
   try {

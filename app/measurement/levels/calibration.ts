@@ -3,7 +3,7 @@ import { isRecord } from '../../../core/is-record'
 import { numberOr0 } from '../../../core/numbers'
 import { tr } from '../../shell/i18n/tr'
 import { readStoredRecord, store } from '../../shell/local-storage'
-import { readSpectrum } from '../audio/tap'
+import { waveformOf } from '../audio/tap'
 import { announce } from '../changes'
 import type { MicSlot } from '../mic-slot'
 import { micById } from '../state'
@@ -60,7 +60,7 @@ export function measCalibrateMicTo(micId: number | string, targetDb: number): Ca
   if (!mic) return { ok: false, reason: tr('mic_not_found') }
   if (!mic.source) return { ok: false, reason: tr('mic_activate_first') }
   if (!(targetDb >= 20 && targetDb <= 140)) return { ok: false, reason: tr('calib_enter_target_range') }
-  const rawDb = readSpectrum(mic.analyser).levels.Z
+  const rawDb = waveformOf(mic.analyser).rmsDb
   if (!(rawDb >= WEAKEST_SIGNAL)) return { ok: false, reason: tr('mic_signal_too_weak_calib') }
   calibrate(mic, targetDb - rawDb, true)
   return { ok: true, offsetDb: mic.calOffsetDb }

@@ -7,9 +7,16 @@ import { activeRules } from '../alarms/alarm-store'
 import { cardStateFor } from '../alarms/rules'
 import { type Choice, isShown, options, showText } from '../form'
 import { M, micById, PANELS, type Panel } from '../state'
-import { liveMetric, sampleIfLeq, splMetricOptionsHtml } from './live-metric'
 import { heldLevelText, meterMic } from './meter'
-import { emptyMetrics, isMetricCode, levelUnit, type MetricCode, SPL_METRICS } from './metrics'
+import { splMetricOptionsHtml } from './metric-options'
+import {
+  computeSplMetric,
+  isMetricCode,
+  levelUnit,
+  type MetricCode,
+  restartMetrics,
+  SPL_METRICS,
+} from './metrics'
 
 /** A card whose own microphone is gone follows the meter's, and keeps its pin. */
 const splCardMicFor = (p: Panel, index: number) => micById(M.splCardMic[p][index]) ?? meterMic()
@@ -31,8 +38,10 @@ export function measSetSplCardMic(p: Panel, index: number, micId: number | strin
 
 /** Restarts all metrics of the panel's microphones, wherever they are shown. */
 export function measResetSplCards(p: Panel): void {
-  for (const index of M.splCardConfig[p]?.keys() ?? [])
-    Object.assign(splCardMicFor(p, index) ?? {}, emptyMetrics())
+  for (const index of M.splCardConfig[p]?.keys() ?? []) {
+    const mic = splCardMicFor(p, index)
+    if (mic) restartMetrics(mic)
+  }
 }
 
 /** Sets the threshold in dBFS, and shows it in its three fields. */
@@ -77,7 +86,7 @@ export function renderSplCards(): void {
 
 function updateCard(p: Panel, code: MetricCode, index: number): void {
   const mic = splCardMicFor(p, index)
-  const { val, max } = mic ? liveMetric(mic, code) : { val: Number.NaN, max: Number.NaN }
+  const { val, max } = mic ? computeSplMetric(mic, code) : { val: Number.NaN, max: Number.NaN }
   const isHertz = SPL_METRICS[code].unit === 'Hz'
   showText(`meas-splc-value-${p}-${index}`, figure(val, isHertz ? 0 : 1))
   showText(`meas-splc-max-${p}-${index}`, isHertz ? figure(max, 0) : heldLevelText(max))
@@ -93,10 +102,4 @@ export function updateSplCards(p: Panel): void {
     mic ? `${mic.label} · Ch ${mic.inputChannel + 1}` : 'Belum ada mic aktif',
   )
   for (const [index, code] of M.splCardConfig[p].entries()) updateCard(p, code, index)
-}
-
-export function sampleCardLeqs(): void {
-  for (const p of PANELS) {
-    for (const [index, code] of M.splCardConfig[p].entries()) sampleIfLeq(splCardMicFor(p, index), code)
-  }
 }

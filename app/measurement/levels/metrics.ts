@@ -1,21 +1,23 @@
-// The sound levels that cards and alarm rules can show, and what a microphone remembers for them.
+// The sound levels that the meter, cards and alarm rules show, and what a microphone remembers for them.
 import { numberOr0 } from '../../../core/numbers'
+import { magnitudeDb, powerDb, powerOfDb } from '../../../core/signal/decibels'
 import type { Weighting } from '../../../core/signal/frequency-weighting'
-import type { TapSpectrum, TapWaveform } from '../audio/tap'
 import {
-  advanceLeq,
   FAST_SECONDS,
-  type LeqSample,
   makeSplTimeWeight,
   SLOW_SECONDS,
   type SplTimeWeight,
-  secondsSince,
   updateSplTimeWeight,
 } from '../dsp/time-weighting'
+import type { WeightedLevels } from '../dsp/weighted-level'
 
-/** `tau` is a time constant and `win` a window, both in seconds. `group` heads the rows from here on. */
+const SPEEDS = { fast: FAST_SECONDS, slow: SLOW_SECONDS }
+/** A weighting and a speed, as the meter's picker names them. */
+export type Ballistics = `${Weighting}-${keyof typeof SPEEDS}`
+
+/** `win` is a window in seconds. `group` heads the rows from here on. */
 type Metric = { group?: string; label: string; sub: string; unit?: 'Hz' } & (
-  | { kind: 'tw' | 'lamax'; w: Weighting; tau: number }
+  | { kind: 'tw' | 'lamax'; ballistics: Ballistics }
   | { kind: 'leq'; w: Weighting; win: number }
   | { kind: 'peak' | 'rms' | 'peakhz' }
 )
@@ -24,8 +26,7 @@ const timeWeighted = (w: Weighting, speed: 'Fast' | 'Slow'): Metric => ({
   label: `L${w} ${speed}`,
   sub: `Level ${w}, respons ${speed === 'Fast' ? 'cepat 125 ms' : 'lambat 1 s'}`,
   kind: 'tw',
-  w,
-  tau: speed === 'Fast' ? FAST_SECONDS : SLOW_SECONDS,
+  ballistics: speed === 'Fast' ? `${w}-fast` : `${w}-slow`,
 })
 
 const leq = (w: Weighting, minutes: number): Metric => ({
@@ -51,8 +52,7 @@ const METRICS = {
     label: 'LAmax',
     sub: 'Puncak LA Fast (max-hold)',
     kind: 'lamax',
-    w: 'A',
-    tau: FAST_SECONDS,
+    ballistics: 'A-fast',
   },
   Peak: { label: 'Peak', sub: 'Puncak sesaat (true peak, unweighted)', kind: 'peak' },
   RMS: { group: 'INPUT', label: 'RMS', sub: 'RMS broadband (unweighted)', kind: 'rms' },
@@ -66,25 +66,10 @@ export const SPL_METRICS: Record<MetricCode, Metric> = METRICS
 export const isMetricCode = (code: unknown): code is MetricCode =>
   typeof code === 'string' && Object.hasOwn(SPL_METRICS, code)
 
-type ByMetric<Value> = Partial<Record<MetricCode, Value>>
-
-/** Shared by every card and rule that shows the same metric of the microphone. Times are on the audio clock, ms. */
-interface MetricMemory {
-  splTW: ByMetric<SplTimeWeight>
-  splcLastTickMs: ByMetric<number> | null
-  splLeqBuf: ByMetric<LeqSample[]>
-  splMax: ByMetric<number>
-}
-
-/** The sidebar's meter has a memory of its own. */
-interface MeterMemory {
-  splFast: SplTimeWeight
-  splSlow: SplTimeWeight
-  splLastTickMs: number | null
-  splPeakDb: number
-  splLeqSamples: LeqSample[]
-  /** The weighting under which those samples were taken. */
-  splLeqWeighting: Weighting | null
+/** A block of sound: when it ended on the audio clock, ms, its power under each weighting, and its largest sample. */
+interface LeqSample extends Record<Weighting, number> {
+  t: number
+  peak: number
 }
 
 export interface Calibration {
@@ -93,93 +78,87 @@ export interface Calibration {
   calibrated: boolean
 }
 
-export interface MicLevels extends MetricMemory, MeterMemory, Calibration {
-  /** Until then the tap still holds silence from before its input began, ms. */
-  tapFullAtMs?: number
+/** All in dBFS. Every block of the microphone's sound adds to it, whatever the window shows. */
+export interface LevelMemory {
+  /** The longest window's blocks. They all last equally long, so each counts by its time. */
+  splLeqSamples: LeqSample[]
+  splTW: Record<Ballistics, SplTimeWeight>
+  /** Held by the sidebar's meter. */
+  splPeakDb: number
+  /** The frequency that dominates. */
+  splPeakHz: number
+  /** Since the last reset of the cards: the highest value of each metric, and when that was, ms. */
+  splMax: Partial<Record<MetricCode, number>>
+  splResetMs: number
 }
 
-export const emptyMetrics = (): MetricMemory => ({
-  splTW: {},
-  splcLastTickMs: null,
-  splLeqBuf: {},
+export interface MicLevels extends LevelMemory, Calibration {}
+
+const LONGEST_LEQ_MS = 1000 * 900
+/** What Peak and RMS look back on, about 0.7 s. */
+const LATEST_BLOCKS = 16
+
+const makeTimeWeights = () =>
+  Object.fromEntries(
+    ['A', 'C', 'Z'].flatMap(w =>
+      Object.entries(SPEEDS).map(([speed, tau]) => [`${w}-${speed}`, makeSplTimeWeight(tau)]),
+    ),
+  ) as LevelMemory['splTW']
+
+export const emptyLevels = (): LevelMemory => ({
+  splLeqSamples: [],
+  splTW: makeTimeWeights(),
+  splPeakDb: Number.NEGATIVE_INFINITY,
+  splPeakHz: 0,
   splMax: {},
+  splResetMs: 0,
 })
 
-export const emptyLevels = (): MetricMemory & MeterMemory => ({
-  ...emptyMetrics(),
-  splFast: makeSplTimeWeight(FAST_SECONDS),
-  splSlow: makeSplTimeWeight(SLOW_SECONDS),
-  splLastTickMs: null,
-  splPeakDb: Number.NEGATIVE_INFINITY,
-  splLeqSamples: [],
-  splLeqWeighting: null,
-})
+/** The cards' maxima and Leqs begin with the newest block. The meter's Leq goes on. */
+export function restartMetrics(mic: LevelMemory): void {
+  mic.splMax = {}
+  mic.splResetMs = mic.splLeqSamples.at(-2)?.t ?? 0
+  for (const state of Object.values(mic.splTW)) state.primed = false
+}
 
 export const micCalOffset = (mic: Calibration) => numberOr0(mic.calOffsetDb)
 
 export const levelUnit = (mic?: Calibration) => (mic?.calibrated ? 'dB SPL' : 'dBFS')
 
-/** An Leq begins once the tap is full: the levels on the way there are too low, and would stay in its mean. */
+/** The mean power of the blocks that ended after `fromMs`. */
+function meanPower(samples: readonly LeqSample[], weighting: Weighting, fromMs: number): number {
+  let sum = 0
+  let first = samples.length
+  while (first > 0 && samples[first - 1].t > fromMs) sum += samples[--first][weighting]
+  return sum / Math.max(1, samples.length - first)
+}
+
+/** dBFS */
 export function leqOf(
-  mic: MicLevels,
-  samples: LeqSample[],
-  db: number,
-  nowMs: number,
-  windowSeconds: number,
+  { splLeqSamples }: LevelMemory,
+  weighting: Weighting,
+  seconds: number,
+  sinceMs = 0,
 ): number {
-  if ((samples.at(-1)?.t ?? 0) < (mic.tapFullAtMs ?? 0)) samples.length = 0
-  return advanceLeq(samples, db, nowMs, windowSeconds)
+  const nowMs = splLeqSamples.at(-1)?.t ?? 0
+  return powerDb(meanPower(splLeqSamples, weighting, Math.max(sinceMs, nowMs - 1000 * seconds)))
 }
 
-/** What a microphone's tap holds in one frame. */
-interface Heard {
-  nowMs: number
-  spectrum: TapSpectrum
-  waveform: TapWaveform
-}
-
-function loudestFrequency({ powers, freqs }: TapSpectrum): number {
-  let loudest = 0
-  for (let i = 1; i < powers.length; i++) if (powers[i] > powers[loudest]) loudest = i
-  return freqs[loudest]
-}
-
-function timeWeightedLevel(
-  mic: MetricMemory,
-  code: MetricCode,
-  tau: number,
-  db: number,
-  nowMs: number,
-): number {
-  mic.splTW[code] ??= makeSplTimeWeight(tau)
-  mic.splcLastTickMs ??= {}
-  const dtSeconds = secondsSince(mic.splcLastTickMs[code], nowMs)
-  mic.splcLastTickMs[code] = nowMs
-  return updateSplTimeWeight(mic.splTW[code], db, dtSeconds)
-}
-
-function presentValue(mic: MicLevels, code: MetricCode, { nowMs, spectrum, waveform }: Heard): number {
+function presentValue(mic: LevelMemory, code: MetricCode): number {
   const metric = SPL_METRICS[code]
-  const offset = micCalOffset(mic)
+  const latest = mic.splLeqSamples.slice(-LATEST_BLOCKS)
   switch (metric.kind) {
     case 'tw':
     case 'lamax':
-      return timeWeightedLevel(
-        mic,
-        code === 'LAmax' ? 'LAfast' : code,
-        metric.tau,
-        spectrum.levels[metric.w] + offset,
-        nowMs,
-      )
+      return powerDb(mic.splTW[metric.ballistics].powerLin)
     case 'leq':
-      mic.splLeqBuf[code] ??= []
-      return leqOf(mic, mic.splLeqBuf[code], spectrum.levels[metric.w] + offset, nowMs, metric.win)
+      return leqOf(mic, metric.w, metric.win, mic.splResetMs)
     case 'peak':
-      return waveform.peakDb + offset
+      return magnitudeDb(Math.max(0, ...latest.map(({ peak }) => peak)))
     case 'rms':
-      return waveform.rmsDb + offset
+      return magnitudeDb(Math.sqrt(meanPower(latest, 'Z', 0)))
     case 'peakhz':
-      return loudestFrequency(spectrum)
+      return mic.splPeakHz
   }
 }
 
@@ -189,10 +168,29 @@ export interface MetricReading {
   max: number
 }
 
-/** Advances one metric of a microphone by a frame. */
-export function computeSplMetric(mic: MicLevels, code: MetricCode, heard: Heard): MetricReading {
-  const val = presentValue(mic, code, heard)
-  const max = Math.max(val, mic.splMax[code] ?? val)
-  mic.splMax[code] = max
-  return { val, max }
+export function computeSplMetric(mic: MicLevels, code: MetricCode): MetricReading {
+  const val = presentValue(mic, code)
+  const offset = SPL_METRICS[code].unit ? 0 : micCalOffset(mic)
+  return { val: val + offset, max: Math.max(val, mic.splMax[code] ?? val) + offset }
+}
+
+/** What one block of `seconds` held, in dBFS but for its largest sample, 1 at full scale. */
+interface HeardBlock {
+  endMs: number
+  seconds: number
+  levels: WeightedLevels
+  peak: number
+}
+
+export function advanceLevels(mic: LevelMemory, { endMs, seconds, levels, peak }: HeardBlock): void {
+  const [A, C, Z] = [levels.A, levels.C, levels.Z].map(powerOfDb)
+  mic.splLeqSamples.push({ t: endMs, A, C, Z, peak })
+  while (mic.splLeqSamples[0].t <= endMs - LONGEST_LEQ_MS) mic.splLeqSamples.shift()
+  for (const [ballistics, state] of Object.entries(mic.splTW))
+    updateSplTimeWeight(state, levels[ballistics[0] as Weighting], seconds)
+  mic.splPeakDb = Math.max(mic.splPeakDb, magnitudeDb(peak))
+  for (const code of Object.keys(SPL_METRICS) as MetricCode[]) {
+    const value = presentValue(mic, code)
+    mic.splMax[code] = Math.max(value, mic.splMax[code] ?? value)
+  }
 }

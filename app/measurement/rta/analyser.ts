@@ -1,17 +1,16 @@
-// One frame of an analyser panel. It is worked out whatever the panel shows, so that average and hold go on.
+// The analyser panels: what their microphones' bands do over time, and how they are drawn.
 import { tr } from '../../shell/i18n/tr'
 import { g } from '../../shell/page-helpers'
-import { audioClockMs } from '../audio/engine'
+import { audioClockMs, engineRate } from '../audio/engine'
 import { spectrumOf, waveformOf } from '../audio/tap'
 import { bandLevels, type OctaveBand, octaveBands } from '../dsp/octave-bands'
-import { secondsSince } from '../dsp/time-weighting'
 import { currentMic, numberIn } from '../form'
 import { drawEmptyCanvasState, setupCanvas } from '../graph/graph'
-import type { MicSlot } from '../mic-slot'
-import { M, type Panel } from '../state'
+import type { MicSlot, SoundBlock } from '../mic-slot'
+import { M, PANELS, type Panel } from '../state'
 import { drawAnalyserGraph } from './analyser-graph'
 import { averaged, holdPeaks, peaksFor, smoothersFor } from './band-memory'
-import { drawSpectrogram } from './spectrogram'
+import { drawSpectrogram, keepColumn } from './spectrogram'
 
 /** Below this RMS level REF counts as absent, dBFS. */
 const REF_SILENCE_DB = -110
@@ -21,22 +20,20 @@ function energyOf(tap: AnalyserNode, bands: readonly OctaveBand[]) {
   return bandLevels(powers, freqs, bands, 'sum')
 }
 
-function micLevels(panel: Panel, mic: MicSlot, bands: readonly OctaveBand[]): number[] {
+function micLevels(panel: Panel, mic: MicSlot, bands: readonly OctaveBand[], seconds: number): number[] {
   const levels = energyOf(mic.analyser, bands).map(({ db }) => db)
   const tau = numberIn(`meas-rta-avg-${panel}`, 0)
-  const dtSeconds = secondsSince(mic.rtaLastTickMs[panel], audioClockMs())
   const smoothers = tau > 0 ? smoothersFor(bands.length, mic.rtaSmoothStates[panel]) : undefined
-  mic.rtaLastTickMs[panel] = audioClockMs()
   mic.rtaSmoothStates[panel] = smoothers
-  return smoothers ? averaged(levels, smoothers, tau, dtSeconds) : levels
+  return smoothers ? averaged(levels, smoothers, tau, seconds) : levels
 }
 
 /** Null without a hold. */
-function heldPeaks(panel: Panel, levels: readonly number[]): number[] | null {
+function heldPeaks(panel: Panel, levels: readonly number[], nowMs: number): number[] | null {
   const hold = g(`meas-rta-peak-${panel}`)
   if (hold === 'off') return null
   const peaks = peaksFor(levels.length, { db: M.peakHoldDb[panel], time: M.peakHoldTime[panel] })
-  holdPeaks(peaks, levels, audioClockMs(), hold === 'all' ? Number.POSITIVE_INFINITY : Number(hold))
+  holdPeaks(peaks, levels, nowMs, hold === 'all' ? Number.POSITIVE_INFINITY : Number(hold))
   M.peakHoldDb[panel] = peaks.db
   M.peakHoldTime[panel] = peaks.time
   return peaks.db
@@ -53,22 +50,31 @@ function refLevels(bands: readonly OctaveBand[]): number[] | null {
   return M._refRtaCache.active ? M._refRtaCache.energy.map(({ db }) => db) : null
 }
 
+/** Whatever the panels show, so that average, hold and spectrogram miss nothing. */
+export function hearBands(mic: MicSlot, { mic: { length }, endMs }: SoundBlock): void {
+  for (const panel of PANELS) {
+    if (currentMic(`meas-rta-micSel-${panel}`) !== mic) continue
+    const bands = octaveBands(numberIn(`meas-rta-res-${panel}`, 12))
+    const levels = micLevels(panel, mic, bands, length / engineRate())
+    mic.rtaBands[panel] = { bands, levels, peaks: heldPeaks(panel, levels, endMs) }
+    keepColumn(panel, levels)
+  }
+}
+
 export function drawRta(panel: Panel): void {
   const graph = setupCanvas(`meas-rta-canvas-${panel}`)
   const mic = currentMic(`meas-rta-micSel-${panel}`)
-  if (!mic) {
+  const heard = mic?.rtaBands[panel]
+  if (!mic || !heard) {
     if (graph) drawEmptyCanvasState(graph, tr('waiting_signal_start'))
     return
   }
-  const bands = octaveBands(numberIn(`meas-rta-res-${panel}`, 12))
-  const centres = bands.map(({ fc }) => fc)
-  const levels = micLevels(panel, mic, bands)
-  const peaks = heldPeaks(panel, levels)
+  const centres = heard.bands.map(({ fc }) => fc)
   if (graph) {
-    const ref = M.rtaVisibility[panel].ref ? refLevels(bands) : null
-    drawAnalyserGraph(graph, panel, mic, { centres, levels, peaks, ref })
+    const ref = M.rtaVisibility[panel].ref ? refLevels(heard.bands) : null
+    drawAnalyserGraph(graph, panel, mic, { ...heard, centres, ref })
   }
-  drawSpectrogram(panel, centres, levels)
+  drawSpectrogram(panel, centres)
 }
 
 export function measResetPeakHold(panel: Panel): void {

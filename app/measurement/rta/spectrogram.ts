@@ -1,4 +1,4 @@
-// The band levels over time. The history is kept as a picture of one pixel per cell, which gains one column a frame.
+// The band levels over time. The history is kept as a picture of one pixel per cell, which gains one column with every block of sound.
 import { clamp, figure } from '../../../core/numbers'
 import { hertzText } from '../figures'
 import { numberIn, showText } from '../form'
@@ -18,9 +18,13 @@ interface Picture extends Layout {
   pen: OffscreenCanvasRenderingContext2D
   /** The column that is overwritten next: the picture is a ring, and this is its oldest. */
   next: number
+  /** What its newest column was painted from. */
+  newest: number[]
 }
 
 const SHADES = 256
+/** As many as the widest graph shows, one to a pixel. */
+const MOST_COLUMNS = 2048
 const pictures = new Map<Panel, Picture>()
 let palette: Uint32Array | undefined
 
@@ -36,6 +40,7 @@ function makePalette(): Uint32Array {
 }
 
 function addColumns(picture: Picture, added: readonly number[][]): void {
+  if (added.length === 0) return
   const { pen, columns, bands, bottomDb, rangeDb } = picture
   const image = pen.createImageData(added.length, bands)
   const pixels = new Uint32Array(image.data.buffer)
@@ -52,14 +57,22 @@ function addColumns(picture: Picture, added: readonly number[][]): void {
 
 function pictureOf(panel: Panel, layout: Layout, history: readonly number[][]): Picture {
   const kept = pictures.get(panel)
+  const known = kept ? history.lastIndexOf(kept.newest) : -1
   const fits =
-    kept &&
-    history.length > 1 &&
-    Object.entries(layout).every(([key, value]) => kept[key as keyof Layout] === value)
+    kept && known >= 0 && Object.entries(layout).every(([key, value]) => kept[key as keyof Layout] === value)
   const picture = fits
     ? kept
-    : { ...layout, pen: new OffscreenCanvas(layout.columns, layout.bands).getContext('2d')!, next: 0 }
-  addColumns(picture, fits ? history.slice(-1) : history)
+    : {
+        ...layout,
+        pen: new OffscreenCanvas(layout.columns, layout.bands).getContext('2d')!,
+        next: 0,
+        newest: [],
+      }
+  const added = fits ? history.slice(known + 1) : history
+  const beforeSeam = layout.columns - picture.next
+  addColumns(picture, added.slice(0, beforeSeam))
+  addColumns(picture, added.slice(beforeSeam))
+  picture.newest = history.at(-1)!
   pictures.set(panel, picture)
   return picture
 }
@@ -72,8 +85,14 @@ function show({ pen, width, height }: Graph, { pen: { canvas }, next, columns }:
   pen.drawImage(canvas, seam, 0, width, height)
 }
 
-/** The history advances only while it is shown. `levels` are in dBFS, calibrated or not. */
-export function drawSpectrogram(panel: Panel, centres: readonly number[], levels: number[]): void {
+/** `levels` are in dBFS, calibrated or not. */
+export function keepColumn(panel: Panel, levels: number[]): void {
+  // Columns of another resolution would fall on other frequencies.
+  const earlier = M.spectroCols[panel]?.[0]?.length === levels.length ? M.spectroCols[panel] : []
+  M.spectroCols[panel] = [...earlier.slice(1 - MOST_COLUMNS), levels]
+}
+
+export function drawSpectrogram(panel: Panel, centres: readonly number[]): void {
   const graph = setupCanvas(`meas-rta-spectro-${panel}`)
   if (!graph) return
   const topDb = numberIn(`meas-spectro-top-${panel}`, -20)
@@ -81,11 +100,11 @@ export function drawSpectrogram(panel: Panel, centres: readonly number[], levels
   showText(`meas-spectro-legendMin-${panel}`, `${topDb - rangeDb}`)
   showText(`meas-spectro-legendMax-${panel}`, `${topDb}`)
 
-  const [columns, bands] = [Math.max(10, Math.floor(graph.width)), levels.length]
-  // Columns of another resolution would fall on other frequencies.
-  const earlier = M.spectroCols[panel]?.[0]?.length === bands ? M.spectroCols[panel] : []
-  const history = [...earlier.slice(1 - columns), levels]
-  M.spectroCols[panel] = history
+  const columns = clamp(Math.floor(graph.width), 10, MOST_COLUMNS)
+  const history = M.spectroCols[panel]?.slice(-columns) ?? []
+  const levels = history.at(-1)
+  if (!levels) return
+  const bands = levels.length
   show(graph, pictureOf(panel, { columns, bands, bottomDb: topDb - rangeDb, rangeDb }, history))
 
   drawCrosshair(graph, () => {

@@ -1,12 +1,10 @@
-// Levels and graphs advance with this loop; capture and the estimate don't depend on it.
-import { sampleRuleLeqs } from '../alarms/alarm-store'
+// The drawing. What is drawn advances with the audio, in `block-loop.ts`.
 import { tickAlarmRows } from '../alarms/alarm-tab'
 import { drawEq } from '../eq/eq-graphs'
 import { isShown } from '../form'
 import { updateCaptureMeters } from '../inputs/capture-rows'
-import { sampleCardLeqs, updateSplCards } from '../levels/cards'
+import { updateSplCards } from '../levels/cards'
 import { updateSplMeter } from '../levels/meter'
-import { beginFrame } from '../once-per-frame'
 import { drawRta } from '../rta/analyser'
 import { M, type MeasTab, PANELS } from '../state'
 import { drawTf } from '../tf/tf-graph'
@@ -29,15 +27,13 @@ const DRAW: Partial<Record<MeasTab, () => void>> = {
 
 let lastUiFrameMs = 0
 
-/** Runs, also behind other views, until the Array view goes back to its design mode. */
+/** Runs until the Array view goes back to its design mode. Behind another view there is nothing to draw. */
 export function tickLoop(frameTime = performance.now()): void {
   M._rafId = isShown('meas-root') ? requestAnimationFrame(tickLoop) : null
   if (M._rafId === null || frameTime - lastUiFrameMs < UI_FRAME_INTERVAL_MS - SLACK_MS) return
+  if (!document.getElementById('meas-root')?.checkVisibility()) return
   lastUiFrameMs = frameTime
-  beginFrame()
   updateSplMeter()
-  sampleCardLeqs()
-  sampleRuleLeqs()
   updateCaptureMeters()
   DRAW[M.activeTab]?.()
   if (M.settingsTab === 'alarm' && isShown('measSettingsModal')) tickAlarmRows()

@@ -1,0 +1,42 @@
+// The levels follow the audio: every block counts, whatever the window shows and however seldom it draws.
+import { audioClockMs, engineRate } from '../audio/engine'
+import { largestSample, spectrumOf, type TapSpectrum } from '../audio/tap'
+import { blockLevelsAt } from '../dsp/block-levels'
+import { append } from '../dsp/running-estimate'
+import type { MicSlot, SoundBlock } from '../mic-slot'
+import { M, PANELS } from '../state'
+import { advanceLevels, type MetricCode } from './metrics'
+
+/** An input pops as it opens, and a host's first samples come late. */
+const SETTLING_MS = 500
+
+/** There is one engine, so one rate. */
+let blockLevels: ReturnType<typeof blockLevelsAt> | undefined
+
+/** The input delivers from now on. Neither the wait for it nor a former one may count. */
+export function beginListening(slot: MicSlot): void {
+  slot.splStartMs = audioClockMs() + SETTLING_MS
+}
+
+const isChosen = (code: MetricCode) =>
+  PANELS.some(p => M.splCardConfig[p].includes(code)) || M.splAlarms.some(({ metric }) => metric === code)
+
+function loudestFrequency({ powers, freqs }: TapSpectrum): number {
+  let loudest = 0
+  for (let i = 1; i < powers.length; i++) if (powers[i] > powers[loudest]) loudest = i
+  return freqs[loudest]
+}
+
+const isListening = ({ source, nativePending, splStartMs }: MicSlot, startMs: number) =>
+  source !== null && !nativePending && startMs >= splStartMs
+
+export function hearLevels(slot: MicSlot, { mic: samples, endMs }: SoundBlock): void {
+  const seconds = samples.length / engineRate()
+  append(slot.splWindow, samples)
+  if (!isListening(slot, endMs - 1000 * seconds)) return
+  blockLevels ??= blockLevelsAt(engineRate())
+  // Dear, and the one thing that a block alone doesn't tell.
+  if (isChosen('PeakHz')) slot.splPeakHz = loudestFrequency(spectrumOf(slot.analyser))
+  const levels = blockLevels(slot.splWindow)
+  advanceLevels(slot, { endMs, seconds, levels, peak: largestSample(samples) })
+}

@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import { blockLevelsAt, LEVEL_WINDOW } from '../dsp/block-levels'
+import { append } from '../dsp/running-estimate'
+import {
+  advanceLevels,
+  computeSplMetric,
+  emptyLevels,
+  leqOf,
+  type MetricCode,
+  restartMetrics,
+} from './metrics'
+
+const RATE = 48_000
+const BLOCK = LEVEL_WINDOW / 4
+/** A tone of 0 dBFS mean square reads 120 dB SPL. */
+const microphone = () => ({ ...emptyLevels(), calOffsetDb: 120, calibrated: true })
+const blockLevels = blockLevelsAt(RATE)
+
+/** Plays a tone of 1 kHz, whose A, C and Z levels are equal, at one dB SPL after the other. */
+function hear(
+  mic: ReturnType<typeof microphone>,
+  passages: [seconds: number, db: number][],
+  startMs = 0,
+): number {
+  const window = new Float32Array(LEVEL_WINDOW)
+  let frame = 0
+  for (const [seconds, db] of passages) {
+    const size = Math.SQRT2 * 10 ** ((db - 120) / 20)
+    for (const end = frame + seconds * RATE; frame < end; frame += BLOCK) {
+      const block = new Float32Array(BLOCK).map(
+        (_, i) => size * Math.sin((2 * Math.PI * 1000 * (frame + i)) / RATE),
+      )
+      append(window, block)
+      const endMs = startMs + (1000 * (frame + BLOCK)) / RATE
+      advanceLevels(mic, {
+        endMs,
+        seconds: BLOCK / RATE,
+        levels: blockLevels(window),
+        peak: Math.max(...block),
+      })
+    }
+  }
+  return startMs + (1000 * frame) / RATE
+}
+
+const near = (db: number) => expect.closeTo(db, 1)
+
+test('a loud passage counts by its time, and leaves its maxima', () => {
+  const mic = microphone()
+  const read = (...codes: MetricCode[]) => codes.map(code => computeSplMetric(mic, code))
+  const endMs = hear(mic, [
+    [5, 80],
+    [6, 105],
+    [5, 80],
+  ])
+  // 10·log10((6 · 10^10.5 + 10 · 10^8) / 16)
+  for (const { val } of read('LAeq1m', 'LAeq15m', 'LCeq15m')) expect(val).toBeCloseTo(100.76, 1)
+  expect(read('LAfast', 'LAmax', 'RMS', 'Peak')).toEqual([
+    ...Array(3).fill({ val: near(80), max: near(105) }),
+    { val: near(83.01), max: near(108.01) },
+  ])
+
+  // Out of the short window, and still in the long one: 6 s of 105 dB in 77 s.
+  hear(mic, [[61, 80]], endMs)
+  expect(read('LAeq1m', 'LAeq15m').map(({ val }) => val)).toEqual([near(80), near(94.08)])
+  restartMetrics(mic)
+  expect(read('LAeq15m', 'LAmax')).toEqual(Array(2).fill({ val: near(80), max: near(80) }))
+  // The sidebar's Leq is no card's.
+  expect(leqOf(mic, 'A', 900) + mic.calOffsetDb).toBeCloseTo(94.08, 1)
+})
+
+test('silence has its floors', () => {
+  const silent = { ...emptyLevels(), calOffsetDb: 0, calibrated: false }
+  const codes: MetricCode[] = ['LAfast', 'LCeq1m', 'Peak', 'RMS', 'PeakHz']
+  expect(codes.map(code => computeSplMetric(silent, code).val)).toEqual([-200, -200, -180, -180, 0])
+})
+
+test.each([0, 700, 2047])('a click counts once wherever in its block it falls: at sample %d', at => {
+  const window = new Float32Array(LEVEL_WINDOW)
+  let energy = 0
+  for (let block = 0; block < 4; block++) {
+    append(window, new Float32Array(BLOCK).fill(block === 0 ? 1 : 0, at, at + 1))
+    energy += BLOCK * 10 ** (blockLevels(window).Z / 10)
+  }
+  expect(energy).toBeCloseTo(1, 2)
+})

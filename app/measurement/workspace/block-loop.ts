@@ -1,0 +1,24 @@
+// What each block of a microphone's sound does. Blocks come from the audio thread whatever the window shows, also while
+// its browser tab is hidden or a frame takes long, so all that adds up over time advances here. Frames only draw it.
+import { audioClockMs, engineRate } from '../audio/engine'
+import { feedEstimate } from '../dsp/running-estimate'
+import { numberIn } from '../form'
+import { hearLevels } from '../levels/hearing'
+import type { MicSlot, SoundBlock } from '../mic-slot'
+import { hearBands } from '../rta/analyser'
+
+function advanceEstimate(slot: MicSlot, { ref, mic }: SoundBlock): void {
+  // A host's lone microphone has no REF on its own clock.
+  if (slot.nativeActive && slot.nativeChannels !== 2 && !slot.nativeChannelRings) return
+  const tauSeconds = Math.max(0, numberIn('meas-tf-avg', 1))
+  const pair = { ref, mic: slot.muted ? new Float32Array(mic.length) : mic }
+  if (feedEstimate(slot, pair, { sampleRate: engineRate(), tauSeconds, delayMs: slot.delayMs })) {
+    slot.tfLastUpdateMs = audioClockMs()
+  }
+}
+
+export function onAudioProcess(slot: MicSlot, block: SoundBlock): void {
+  advanceEstimate(slot, block)
+  hearLevels(slot, block)
+  hearBands(slot, block)
+}
