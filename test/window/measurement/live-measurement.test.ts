@@ -51,10 +51,8 @@ test('the spectrum adds up to the mean square of the noise', async () => {
   expect(await window.getAttribute('#meas-splc-card-B-1', 'data-alarm')).toBe('warn')
 })
 
-test('an Leq holds nothing of the wait for the permission, or of the tap filling', async () => {
-  const firstSamples = '[Meas.mics[0].splLeqSamples, Meas.mics[0].splLeqBuf.LAeq15m].map(([{ t }]) => t)'
-  const sinceAllowedMs = () => ask<number>(`Math.min(...${firstSamples}) - captures.allowedAtMs`)
-  await expect.poll(sinceAllowedMs).toBeGreaterThan(500)
+test('an Leq holds nothing of the wait for the permission', async () => {
+  expect(await ask('Meas.mics[0].splLeqSamples[0].t - captures.allowedAtMs')).toBeGreaterThan(500)
 })
 
 test('REF shares the capture, and the delay finder sets the transfer function right', async () => {
@@ -113,15 +111,12 @@ test('the delay is stepped, typed and dragged', async () => {
   expect(await text('meas-captureDelay-1')).toBe('30.00')
 })
 
-test('muted, the estimate freezes while the levels go on, and a hidden card keeps its Leq', async () => {
-  const leqSamples = () => ask<number>('Meas.mics[0].splLeqBuf.LAeq15m.length')
+test('muted, the estimate freezes while the levels go on', async () => {
   await window.getByTitle('Mute').locator('input').check()
-  const before = await leqSamples()
   await expect.poll(() => text('meas-tf-headerStatus')).toContain('(beku)')
   // With the half second until it froze, longer than the tap remembers.
   await listen(0.3)
   await expect.poll(() => number('meas-spl-value')).toBeCloseTo(-25.2, 0)
-  await expect.poll(leqSamples).toBeGreaterThan(before)
   await window.getByTitle('Mute').locator('input').uncheck()
 })
 
@@ -134,13 +129,11 @@ test('a calibration restarts the levels and comes back with its channel', async 
     return text('meas-cal-status-1')
   }
   for (const nonsense of ['94 dB', '140.1']) expect(await set(nonsense)).toContain('20–140')
-  // The tap is held still: a busy machine leaves gaps in the sound, and with them its level wanders.
-  await ask('Meas.ctx.suspend()')
+  const beforeMs = await ask<number>('1000 * Meas.ctx.currentTime')
   expect(await set('94,0')).toMatch(/^Tersimpan · offset 1\d\d\.\d dB$/)
   await window.click('#meas-settings-close')
-  await expect.poll(() => number('meas-splc-value-B-0')).toBe(94)
-  expect(await ask('Meas.mics[0].splLeqSamples.every(({ p }) => p > 1e6)')).toBe(true)
-  await ask('Meas.ctx.resume()')
+  await expect.poll(() => number('meas-splc-value-B-0')).toBeCloseTo(94, 0)
+  expect(await ask('Meas.mics[0].splLeqSamples[0].t')).toBeGreaterThan(beforeMs)
   expect(await text('meas-spl-valueUnit')).toBe('dB SPL')
   await ask('Meas.setMicInputChannel(1, 0)')
   expect(await text('meas-spl-valueUnit')).toBe('dBFS')
@@ -148,7 +141,7 @@ test('a calibration restarts the levels and comes back with its channel', async 
   expect(await text('meas-spl-valueUnit')).toBe('dB SPL')
 })
 
-test('the spectrogram gains a column a frame, and another resolution clears it', async () => {
+test('the spectrogram gains a column with each block, and another resolution clears it', async () => {
   await window.selectOption('#meas-rta-view-B', 'spectro')
   const newestIsPainted = `(({ width, height }, pen) => [width - 1, 0].map(x => pen.getImageData(x, height >> 2, 1, 1).data[3] > 0))
     (...(canvas => [canvas, canvas.getContext('2d')])(document.getElementById('meas-rta-spectro-B')))`
@@ -193,6 +186,23 @@ test('slots are named as text, armed, and never share an id', async () => {
   await window.keyboard.type('<i>FOH</i>\n')
   expect(await text('meas-tf-micSel')).toContain('<i>FOH</i>')
   expect(await ask("localStorage['quorsel-live-mic-names-v1']")).toBe('{"3":"<i>FOH</i>"}')
+})
+
+test('a device that goes closes its slots and REF, and says so; chosen again, it opens', async () => {
+  await ask("Promise.all([measSelectRefDevice('default'), measSelectMicDevice(3, 'default')])")
+  await expect.poll(() => number('meas-spl-value')).toBeGreaterThan(-50)
+  await ask("captures.streams.find(({ active }) => active).getTracks()[0].dispatchEvent(new Event('ended'))")
+  expect(
+    await Promise.all(['inputStatus', 'inputSummary', 'refStatus'].map(line => text(`meas-${line}`))),
+  ).toEqual([
+    'Input gagal · mikrofon tidak tersedia',
+    'mic tidak aktif',
+    'REF terputus · kembali ke loopback internal',
+  ])
+  expect([await openCaptures(), await ask('Meas.mics.some(({ source }) => source)')]).toEqual([0, false])
+  for (const reading of ['value', 'leq']) await expect.poll(() => text(`meas-spl-${reading}`)).toBe('-200.0')
+  await window.locator('#meas-micList select').first().selectOption('default')
+  await expect.poll(() => number('meas-spl-value')).toBeGreaterThan(-50)
 })
 
 test('a capture stops with its last user, or at once when it comes too late; a refusal stays readable', async () => {

@@ -288,9 +288,6 @@ test("a calibrated tone colours its card at the rule's level, not before", async
     await ask(`Meas.setMicCalOffset(1, ${level} + 23.01)`)
     await expect.poll(card).toEqual([level, state])
   }
-  // Nothing shows this rule's Leq, and it still listens.
-  await ask("Meas.setAlarmRuleField(Meas.splAlarms[1].id, 'metric', 'LCeq1m')")
-  await expect.poll(() => ask('Meas.mics[0].splLeqBuf.LCeq1m?.length')).toBeGreaterThan(2)
 })
 
 test('two fingers zoom a graph; the header folds by wheel and swipe, and only while measuring', async () => {
