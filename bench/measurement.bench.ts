@@ -1,9 +1,10 @@
+import { blockLevelsAt, LEVEL_WINDOW } from '../app/measurement/dsp/block-levels'
 import { delayed, noise } from '../app/measurement/dsp/example-signals'
 import { findArrival } from '../app/measurement/dsp/gcc-phat'
 import { bandEnergyFromSpectrum, octaveBands, powersOf } from '../app/measurement/dsp/octave-bands'
 import { emptyEstimate, feedEstimate } from '../app/measurement/dsp/running-estimate'
 import { binFrequencies } from '../app/measurement/dsp/transform'
-import { weightedLevelDb, weightedLevelsOver } from '../app/measurement/dsp/weighted-level'
+import { weightedLevelDb } from '../app/measurement/dsp/weighted-level'
 import { measure } from './measure'
 
 const RATE = 48_000
@@ -21,11 +22,12 @@ measure('reference loop: every bin meets every band', () => {
 })
 measure('16,384 bins into 478 bands (under 0.5 ms)', () => bandEnergyFromSpectrum(magDb, freqs, bands))
 
-const weigh = weightedLevelsOver(freqs)
+const blockLevels = blockLevelsAt(RATE)
+const sound = noise(LEVEL_WINDOW)
 measure('reference loop: the weighting of every bin, three times', () =>
   [...'ACZ'].map(w => weightedLevelDb(magDb, freqs, w)),
 )
-measure('A, C and Z level together (under 0.5 ms)', () => weigh(powersOf(magDb)))
+measure('A, C and Z level of a block, its transform included (under 0.5 ms)', () => blockLevels(sound))
 
 const block = { ref: noise(2048), mic: noise(2048, 2) }
 const estimate = emptyEstimate(RATE)

@@ -8,6 +8,17 @@ export const sumOf = <Item>(items: readonly Item[], figure: (item: Item) => numb
 
 export const mean = (values: readonly number[]) => sum(values) / values.length
 
+/** The first of `count` ascending things that is past some point, found in few steps; `count` when none is. */
+export function firstPast(count: number, isPast: (index: number) => boolean): number {
+  let [low, high] = [0, count]
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (isPast(middle)) high = middle
+    else low = middle + 1
+  }
+  return low
+}
+
 /** What a file holds in a number's place counts as 0. */
 export const numberOr0 = (value: unknown): number => (Number.isFinite(value) ? (value as number) : 0)
 

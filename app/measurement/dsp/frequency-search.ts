@@ -1,13 +1,8 @@
+import { firstPast } from '../../../core/numbers'
+
 /** The first index of ascending frequencies that is not below `hertz`; their number when all are. */
-export function firstFrom(freqs: ArrayLike<number>, hertz: number): number {
-  let [low, high] = [0, freqs.length]
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if (freqs[middle] < hertz) low = middle + 1
-    else high = middle
-  }
-  return low
-}
+export const firstFrom = (freqs: ArrayLike<number>, hertz: number) =>
+  firstPast(freqs.length, index => freqs[index] >= hertz)
 
 /** The index of the ascending frequency nearest to `hertz` on a logarithmic scale; the lower of two as near. */
 export function nearestInPitch(freqs: ArrayLike<number>, hertz: number): number {

@@ -1,5 +1,5 @@
 // The sound levels that the meter, cards and alarm rules show, and what a microphone remembers for them.
-import { numberOr0 } from '../../../core/numbers'
+import { firstPast, numberOr0 } from '../../../core/numbers'
 import { magnitudeDb, powerDb, powerOfDb } from '../../../core/signal/decibels'
 import type { Weighting } from '../../../core/signal/frequency-weighting'
 import {
@@ -66,7 +66,10 @@ export const SPL_METRICS: Record<MetricCode, Metric> = METRICS
 export const isMetricCode = (code: unknown): code is MetricCode =>
   typeof code === 'string' && Object.hasOwn(SPL_METRICS, code)
 
-/** A block of sound: when it ended on the audio clock, ms, its power under each weighting, and its largest sample. */
+/**
+ * The end of a block of sound on the audio clock, ms, and its largest sample. Under each weighting stands the sum of all
+ * blocks' powers until then: a mean over any time is one subtraction.
+ */
 interface LeqSample extends Record<Weighting, number> {
   t: number
   peak: number
@@ -80,7 +83,7 @@ export interface Calibration {
 
 /** All in dBFS. Every block of the microphone's sound adds to it, whatever the window shows. */
 export interface LevelMemory {
-  /** The longest window's blocks. They all last equally long, so each counts by its time. */
+  /** The longest window's blocks, after the last one before them. They all last equally long, so each counts by its time. */
   splLeqSamples: LeqSample[]
   splTW: Record<Ballistics, SplTimeWeight>
   /** Held by the sidebar's meter. */
@@ -106,7 +109,7 @@ const makeTimeWeights = () =>
   ) as LevelMemory['splTW']
 
 export const emptyLevels = (): LevelMemory => ({
-  splLeqSamples: [],
+  splLeqSamples: [{ t: 0, A: 0, C: 0, Z: 0, peak: 0 }],
   splTW: makeTimeWeights(),
   splPeakDb: Number.NEGATIVE_INFINITY,
   splPeakHz: 0,
@@ -127,10 +130,9 @@ export const levelUnit = (mic?: Calibration) => (mic?.calibrated ? 'dB SPL' : 'd
 
 /** The mean power of the blocks that ended after `fromMs`. */
 function meanPower(samples: readonly LeqSample[], weighting: Weighting, fromMs: number): number {
-  let sum = 0
-  let first = samples.length
-  while (first > 0 && samples[first - 1].t > fromMs) sum += samples[--first][weighting]
-  return sum / Math.max(1, samples.length - first)
+  const newest = samples.length - 1
+  const before = Math.max(0, firstPast(samples.length, index => samples[index].t > fromMs) - 1)
+  return (samples[newest][weighting] - samples[before][weighting]) / Math.max(1, newest - before)
 }
 
 /** dBFS */
@@ -140,13 +142,12 @@ export function leqOf(
   seconds: number,
   sinceMs = 0,
 ): number {
-  const nowMs = splLeqSamples.at(-1)?.t ?? 0
+  const nowMs = splLeqSamples.at(-1)!.t
   return powerDb(meanPower(splLeqSamples, weighting, Math.max(sinceMs, nowMs - 1000 * seconds)))
 }
 
 function presentValue(mic: LevelMemory, code: MetricCode): number {
   const metric = SPL_METRICS[code]
-  const latest = mic.splLeqSamples.slice(-LATEST_BLOCKS)
   switch (metric.kind) {
     case 'tw':
     case 'lamax':
@@ -154,9 +155,9 @@ function presentValue(mic: LevelMemory, code: MetricCode): number {
     case 'leq':
       return leqOf(mic, metric.w, metric.win, mic.splResetMs)
     case 'peak':
-      return magnitudeDb(Math.max(0, ...latest.map(({ peak }) => peak)))
+      return magnitudeDb(Math.max(...mic.splLeqSamples.slice(-LATEST_BLOCKS).map(({ peak }) => peak)))
     case 'rms':
-      return magnitudeDb(Math.sqrt(meanPower(latest, 'Z', 0)))
+      return magnitudeDb(Math.sqrt(meanPower(mic.splLeqSamples.slice(-LATEST_BLOCKS - 1), 'Z', 0)))
     case 'peakhz':
       return mic.splPeakHz
   }
@@ -183,9 +184,16 @@ interface HeardBlock {
 }
 
 export function advanceLevels(mic: LevelMemory, { endMs, seconds, levels, peak }: HeardBlock): void {
-  const [A, C, Z] = [levels.A, levels.C, levels.Z].map(powerOfDb)
-  mic.splLeqSamples.push({ t: endMs, A, C, Z, peak })
-  while (mic.splLeqSamples[0].t <= endMs - LONGEST_LEQ_MS) mic.splLeqSamples.shift()
+  const samples = mic.splLeqSamples
+  const { A, C, Z } = samples.at(-1)!
+  samples.push({
+    t: endMs,
+    A: A + powerOfDb(levels.A),
+    C: C + powerOfDb(levels.C),
+    Z: Z + powerOfDb(levels.Z),
+    peak,
+  })
+  while (samples[1].t <= endMs - LONGEST_LEQ_MS) samples.shift()
   for (const [ballistics, state] of Object.entries(mic.splTW))
     updateSplTimeWeight(state, levels[ballistics[0] as Weighting], seconds)
   mic.splPeakDb = Math.max(mic.splPeakDb, magnitudeDb(peak))

@@ -52,7 +52,7 @@ test('the spectrum adds up to the mean square of the noise', async () => {
 })
 
 test('an Leq holds nothing of the wait for the permission', async () => {
-  expect(await ask('Meas.mics[0].splLeqSamples[0].t - captures.allowedAtMs')).toBeGreaterThan(500)
+  expect(await ask('Meas.mics[0].splLeqSamples[1].t - captures.allowedAtMs')).toBeGreaterThan(500)
 })
 
 test('REF shares the capture, and the delay finder sets the transfer function right', async () => {
@@ -133,7 +133,7 @@ test('a calibration restarts the levels and comes back with its channel', async 
   expect(await set('94,0')).toMatch(/^Tersimpan · offset 1\d\d\.\d dB$/)
   await window.click('#meas-settings-close')
   await expect.poll(() => number('meas-splc-value-B-0')).toBeCloseTo(94, 0)
-  expect(await ask('Meas.mics[0].splLeqSamples[0].t')).toBeGreaterThan(beforeMs)
+  expect(await ask('Meas.mics[0].splLeqSamples[1].t')).toBeGreaterThan(beforeMs)
   expect(await text('meas-spl-valueUnit')).toBe('dB SPL')
   await ask('Meas.setMicInputChannel(1, 0)')
   expect(await text('meas-spl-valueUnit')).toBe('dBFS')
