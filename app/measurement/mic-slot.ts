@@ -175,5 +175,11 @@ export function resetEstimate(slot: MicSlot): void {
 
 export const hasHostCapture = (slot: MicSlot) => slot.nativeActive || slot.nativePending
 
+/** The system withholds the input's sound: what arrives is silence that nobody heard. */
+export const isWithheld = ({ stream }: MicSlot) => stream?.getAudioTracks()[0]?.muted ?? false
+
+/** An open input from which nothing is heard for now. */
+export const isHalted = (slot: MicSlot) => isWithheld(slot) || slot.merger.context.state !== 'running'
+
 /** The slot's colour, degrees. It keeps it when others are removed. */
 export const micHue = (id: number) => (id - 1) * 90

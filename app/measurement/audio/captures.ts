@@ -1,5 +1,6 @@
 // The platform's own captures. A device is opened once, however many slots and REF listen to it.
 import { clamp } from '../../../core/numbers'
+import { announce } from '../changes'
 import { ensureCtx } from './engine'
 
 export interface Capture {
@@ -62,10 +63,12 @@ function openDevice(deviceId: string): OpenDevice {
     forget(deviceId, device)
     for (const lease of device.leases) lease.onEnd()
   }
-  device.capture.then(
-    ({ stream }) => stream.getAudioTracks()[0]?.addEventListener('ended', isGone),
-    () => forget(deviceId, device),
-  )
+  const watch = ({ stream }: Capture) => {
+    const [track] = stream.getAudioTracks()
+    track?.addEventListener('ended', isGone)
+    for (const change of ['mute', 'unmute']) track?.addEventListener(change, () => announce('inputs'))
+  }
+  device.capture.then(watch, () => forget(deviceId, device))
   return device
 }
 

@@ -1,3 +1,4 @@
+import { announce } from '../changes'
 import { M } from '../state'
 import processors from './processors.worklet?worker&url'
 import { createTap } from './tap'
@@ -13,13 +14,18 @@ export function ensureCtx(): AudioContext {
   M.refBus = ctx.createGain()
   M.refAnalyser = createTap(ctx)
   M.refBus.connect(M.refAnalyser)
+  // Without an input open, the lines may be saying why there is none.
+  ctx.onstatechange = () => M.mics.some(({ source }) => source) && announce('inputs')
   return ctx
 }
 
-/** The engine, told to run: the platform keeps one suspended that was made before the user did anything. */
+/**
+ * The engine, told to run. The platform keeps one suspended that was made before the user did anything, and interrupts
+ * one for a telephone call.
+ */
 export function wakeEngine(): AudioContext {
   const ctx = ensureCtx()
-  if (ctx.state === 'suspended') ctx.resume()
+  if (ctx.state !== 'running') ctx.resume()
   return ctx
 }
 

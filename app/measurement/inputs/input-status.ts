@@ -2,7 +2,7 @@
 // replaces both lines.
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
-import type { MicSlot } from '../mic-slot'
+import { isHalted, type MicSlot } from '../mic-slot'
 import { deviceById, isRefInternal, M } from '../state'
 
 interface Line {
@@ -74,7 +74,8 @@ export function renderInputStatus(): void {
     return
   }
   const route = routeOf(slot)
-  showInputStatus(`● Input · ${deviceLabel(slot)}`)
+  if (isHalted(slot)) showInputStatus(tr('input_halted'), 'warn')
+  else showInputStatus(`● Input · ${deviceLabel(slot)}`)
   write('meas-inputSummary', {
     text: `${slot.label} · ${deviceLabel(slot)} · ${route.text}`,
     tone: route.tone,

@@ -6,7 +6,7 @@ import { tr } from '../../shell/i18n/tr'
 import { renderInto } from '../../shell/render-into'
 import { belongsTo, desktopHost } from '../audio/hosts'
 import { type Choice, channelChoices, checkBox, fillSelect, labelChoices, options } from '../form'
-import type { MicSlot } from '../mic-slot'
+import { isHalted, type MicSlot } from '../mic-slot'
 import { M } from '../state'
 import {
   measSelectMicDevice,
@@ -23,6 +23,7 @@ const REF_CHANNEL_HINT =
 
 function statusOf(slot: MicSlot): string {
   if (slot.nativePending) return tr('mic_requesting_permission')
+  if (slot.source && isHalted(slot)) return tr('input_halted')
   if (slot.nativeActive)
     return belongsTo(desktopHost, slot.deviceId) ? tr('mic_active_mac') : tr('mic_active_android')
   return slot.source ? tr('mic_active') : tr('mic_channel_inactive')
@@ -67,7 +68,7 @@ const micBlock = (slot: MicSlot) => html`
       ${options(deviceChoices(), slot.deviceId)}
     </select>
     <div class="bar">${micChannel(slot)} ${refChannel(slot)}</div>
-    <span class="note ${slot.source && !slot.nativePending ? 'ok' : ''}">${statusOf(slot)}</span>
+    <span class="note ${slot.source && !slot.nativePending && !isHalted(slot) ? 'ok' : ''}">${statusOf(slot)}</span>
   </div>`
 
 /** A row for each slot, or the hint how to get one. */

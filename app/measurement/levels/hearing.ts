@@ -3,7 +3,7 @@ import { audioClockMs, engineRate } from '../audio/engine'
 import { largestSample, spectrumOf, type TapSpectrum } from '../audio/tap'
 import { blockLevelsAt } from '../dsp/block-levels'
 import { append } from '../dsp/running-estimate'
-import type { MicSlot, SoundBlock } from '../mic-slot'
+import { isWithheld, type MicSlot, type SoundBlock } from '../mic-slot'
 import { M, PANELS } from '../state'
 import { advanceLevels, type MetricCode } from './metrics'
 
@@ -27,8 +27,8 @@ function loudestFrequency({ powers, freqs }: TapSpectrum): number {
   return freqs[loudest]
 }
 
-const isListening = ({ source, nativePending, splStartMs }: MicSlot, startMs: number) =>
-  source !== null && !nativePending && startMs >= splStartMs
+const isListening = (slot: MicSlot, startMs: number) =>
+  slot.source !== null && !slot.nativePending && !isWithheld(slot) && startMs >= slot.splStartMs
 
 export function hearLevels(slot: MicSlot, { mic: samples, endMs }: SoundBlock): void {
   const seconds = samples.length / engineRate()

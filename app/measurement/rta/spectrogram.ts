@@ -1,4 +1,5 @@
-// The band levels over time. The history is kept as a picture of one pixel per cell, which gains one column with every block of sound.
+// The band levels over time: a column for each block of sound. What has been drawn of them is kept as a picture of one
+// pixel per cell.
 import { clamp, figure } from '../../../core/numbers'
 import { hertzText } from '../figures'
 import { numberIn, showText } from '../form'

@@ -141,13 +141,13 @@ test('a calibration restarts the levels and comes back with its channel', async 
   expect(await text('meas-spl-valueUnit')).toBe('dB SPL')
 })
 
-test('the spectrogram gains a column with each block, and another resolution clears it', async () => {
+test('another resolution starts the spectrogram anew, from its right edge', async () => {
   await window.selectOption('#meas-rta-view-B', 'spectro')
   const newestIsPainted = `(({ width, height }, pen) => [width - 1, 0].map(x => pen.getImageData(x, height >> 2, 1, 1).data[3] > 0))
     (...(canvas => [canvas, canvas.getContext('2d')])(document.getElementById('meas-rta-spectro-B')))`
-  await expect.poll(() => ask(newestIsPainted)).toEqual([true, false])
   await window.selectOption('#meas-rta-res-B', '48')
-  await expect.poll(() => ask('[...new Set(Meas.spectroCols.B.map(column => column.length))]')).toEqual([478])
+  await expect.poll(() => ask(newestIsPainted)).toEqual([true, false])
+  expect(await ask('[...new Set(Meas.spectroCols.B.map(column => column.length))]')).toEqual([478])
   await expect
     .poll(() => ask("(main => main.scrollHeight - main.clientHeight)(document.getElementById('meas-main'))"))
     .toBe(0)

@@ -17,7 +17,7 @@ const server = await startDesignServer({
 const { window, close } = await openWindow({ address: server.address, before: loudspeakerInARoom })
 afterAll(() => close().finally(() => Promise.all([server.stop(), device.close()])))
 const { read, soon, sees, press, show, groupCard } = userOf(window)
-const { openTab, listen, pointAt, textsOn } = measuring(window)
+const { openTab, listen, text, number, pointAt, textsOn } = measuring(window)
 
 const BANDS = [250, 500, 1000, 2000, 10_000]
 /** Of the room's loudspeaker, from the formula of a peaking filter. */
@@ -39,6 +39,47 @@ async function addFilter(...values: [hertz: number, gainDb: number, q: number]):
 
 const cornersHeld = () =>
   expect.poll(() => [0, 1, 2].map(i => device.values.get(CROSSOVER + i)!).map(({ low, high }) => [low, high]))
+
+test(
+  'a loud passage counts and sets off the alarm while the user looks at another view, until the input ends',
+  async () => {
+    await show('array')
+    await window.click('#a3d-modeMeas')
+    await window.selectOption('#meas-gen-type', 'sine')
+    await press('▶ Start generator')
+    // The room makes −30 dBFS of the tone: 80 dB SPL.
+    await read('Meas.setMicCalOffset(1, 110)')
+    await expect.poll(() => number('meas-spl-value'), PATIENT).toBeCloseTo(80, 1)
+    for (const [card, metric] of ['LAmax', 'Peak'].entries())
+      await window.locator('#meas-splc-cards-B [aria-label=Metrik]').nth(card).selectOption(metric)
+    await press('↺ Reset')
+
+    await show('simulation')
+    const [LOUDER, LOUD_SECONDS] = [25, 3]
+    await read(`(({ gain }, from) => {
+      gain.setValueAtTime(gain.value * 10 ** (${LOUDER} / 20), from)
+      gain.setValueAtTime(gain.value, from + ${LOUD_SECONDS})
+    })(Meas.genGain, Meas.ctx.currentTime + 0.5)`)
+    await listen(LOUD_SECONDS + 2)
+    await show('array')
+    // The clock stands still while the figures are compared with those for the time that has gone by.
+    await read('Meas.ctx.suspend()')
+    const seconds = await read<number>('Meas.ctx.currentTime - Meas.mics[0].splResetMs / 1000')
+    const leq = 10 * Math.log10((LOUD_SECONDS * 10 ** 10.5 + (seconds - LOUD_SECONDS) * 10 ** 8) / seconds)
+    await expect.poll(() => number('meas-splc-value-B-2'), PATIENT).toBeCloseTo(leq, 0)
+    expect(await window.getAttribute('#meas-splc-card-B-2', 'data-alarm')).toBe('limit')
+    expect([await number('meas-splc-max-B-0'), await number('meas-splc-max-B-1')]).toEqual([105, 108])
+    await read('Meas.ctx.resume()')
+
+    await read("Meas.mics[0].stream.getTracks()[0].dispatchEvent(new Event('ended'))")
+    expect(await text('meas-inputStatus')).toBe('Input gagal · mikrofon tidak tersedia')
+    await expect.poll(() => text('meas-splc-value-B-2'), PATIENT).toBe('-200.0')
+    await press('■ Stop generator')
+    await window.selectOption('#meas-gen-type', 'pink')
+    await window.click('#a3d-modeDesign')
+  },
+  LONG_ROAD_MS,
+)
 
 test(
   "the generator's sound is measured, its EQ moves the prediction, and the controller gets the design's crossovers",

@@ -45,6 +45,10 @@ export const measurement: TextTable = {
   mic_active_mac: { id: '● Aktif · input Mac', en: '● Active · Mac input' },
   mic_active: { id: '● Aktif', en: '● Active' },
   mic_pick_device: { id: '— Pilih perangkat input —', en: '— Choose an input device —' },
+  input_halted: {
+    id: 'Input terhenti · level tidak dihitung',
+    en: 'Input halted · levels are not counted',
+  },
   input_not_set: { id: '● Input · belum diatur', en: '● Input · not set' },
   input_n_mics_inactive: { id: ' mic · belum aktif', en: ' mic(s) · not active' },
   not_set: { id: 'belum diatur', en: 'not set' },
