@@ -3,7 +3,7 @@ import { jsonCopy } from '../../core/json-copy'
 import { applyLoadedProject } from '../project/open-project'
 import type { ProjectFile } from '../project/project-file'
 import { serializeProjectState } from '../project/save-state'
-import { tr } from '../shell/i18n/tr'
+import { isEnglish, tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { publish } from '../shell/page'
 import { g, show, toast } from '../shell/page-helpers'
@@ -38,6 +38,11 @@ export function pushAiUndoSnapshot(tool = ''): void {
   refreshAiUndoButton()
 }
 
+const venueStays = () =>
+  isEnglish()
+    ? 'The last AI change was in the Array venue, which stays as it is: take it back with the Undo button in the Array view. The cabinet design was not changed.'
+    : 'Perubahan AI terakhir ada di venue Array, dan venue tetap seperti sekarang: batalkan dengan tombol Undo di view Array. Desain kabinet tidak diubah.'
+
 /** Opens the newest snapshot as a project, its conversation included. */
 export async function restoreAiUndoSnapshot(): Promise<string> {
   // Taken off at once, so that a double click goes back two steps.
@@ -46,7 +51,7 @@ export async function restoreAiUndoSnapshot(): Promise<string> {
   if (beforeVenueChanges.has(snapshot)) {
     refreshAiUndoButton()
     // Opening it would take back nothing but what the user has done since.
-    throw new Error(tr('ai_venue_stays'))
+    throw new Error(venueStays())
   }
   const place = snapshots.length
   const accepted = await applyLoadedProject(

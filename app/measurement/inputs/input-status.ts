@@ -1,6 +1,6 @@
 // The two lines that say what the inputs are doing. A failure is written after the lists were redrawn, which
 // replaces both lines.
-import { tr } from '../../shell/i18n/tr'
+import { isEnglish, tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { isHalted, type MicSlot } from '../mic-slot'
 import { deviceById, isRefInternal, M } from '../state'
@@ -64,6 +64,9 @@ function routeOf(slot: MicSlot): Line {
   return channels(M.refChannel, slot.inputChannel)
 }
 
+export const haltedText = () =>
+  isEnglish() ? 'Input halted · levels are not counted' : 'Input terhenti · level tidak dihitung'
+
 /** Both lines speak of the first active slot. */
 export function renderInputStatus(): void {
   const slot = M.mics.find(({ source }) => source)
@@ -74,7 +77,7 @@ export function renderInputStatus(): void {
     return
   }
   const route = routeOf(slot)
-  if (isHalted(slot)) showInputStatus(tr('input_halted'), 'warn')
+  if (isHalted(slot)) showInputStatus(haltedText(), 'warn')
   else showInputStatus(`● Input · ${deviceLabel(slot)}`)
   write('meas-inputSummary', {
     text: `${slot.label} · ${deviceLabel(slot)} · ${route.text}`,

@@ -8,6 +8,7 @@ import { belongsTo, desktopHost } from '../audio/hosts'
 import { type Choice, channelChoices, checkBox, fillSelect, labelChoices, options } from '../form'
 import { isHalted, type MicSlot } from '../mic-slot'
 import { M } from '../state'
+import { haltedText } from './input-status'
 import {
   measSelectMicDevice,
   measSetMicInputChannel,
@@ -23,7 +24,7 @@ const REF_CHANNEL_HINT =
 
 function statusOf(slot: MicSlot): string {
   if (slot.nativePending) return tr('mic_requesting_permission')
-  if (slot.source && isHalted(slot)) return tr('input_halted')
+  if (slot.source && isHalted(slot)) return haltedText()
   if (slot.nativeActive)
     return belongsTo(desktopHost, slot.deviceId) ? tr('mic_active_mac') : tr('mic_active_android')
   return slot.source ? tr('mic_active') : tr('mic_channel_inactive')

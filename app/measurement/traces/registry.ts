@@ -4,7 +4,7 @@ import { repeat } from 'lit-html/directives/repeat.js'
 import { figure, signed } from '../../../core/numbers'
 import type { ArrayTrace } from '../../array/model/array-project'
 import { fieldOf } from '../../shell/fields'
-import { tr } from '../../shell/i18n/tr'
+import { isEnglish, tr } from '../../shell/i18n/tr'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
@@ -74,9 +74,14 @@ function positionNote(prediction: ArrayTrace, trace: MeasTrace) {
   return html`<p class="warn">⚠ Posisi mic berbeda ${apart}m dari posisi Prediksi — pindahkan mic lebih dekat ke titik prediksi untuk perbandingan yang valid.</p>`
 }
 
+const scalesNote = () =>
+  isEnglish()
+    ? 'This figure holds the difference of two scales: the trace is relative to REF, the prediction in dB SPL. Only differences between results count.'
+    : 'Angka ini memuat beda skala: trace relatif terhadap REF, prediksi dalam dB SPL. Hanya selisih antarhasil yang berarti.'
+
 const comparison = (prediction: ArrayTrace, trace: MeasTrace) => html`
   <b>Selisih rata-rata (Aktual − Prediksi): ${signed(meanDifferenceDb(prediction, trace), 1)} dB</b>
-  ${isPredicted(trace) ? nothing : html`<p class="note">${tr('trace_compare_scales')}</p>`}
+  ${isPredicted(trace) ? nothing : html`<p class="note">${scalesNote()}</p>`}
   ${positionNote(prediction, trace)}`
 
 const chosenPair = () => ({

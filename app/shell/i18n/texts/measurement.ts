@@ -45,10 +45,6 @@ export const measurement: TextTable = {
   mic_active_mac: { id: '● Aktif · input Mac', en: '● Active · Mac input' },
   mic_active: { id: '● Aktif', en: '● Active' },
   mic_pick_device: { id: '— Pilih perangkat input —', en: '— Choose an input device —' },
-  input_halted: {
-    id: 'Input terhenti · level tidak dihitung',
-    en: 'Input halted · levels are not counted',
-  },
   input_not_set: { id: '● Input · belum diatur', en: '● Input · not set' },
   input_n_mics_inactive: { id: ' mic · belum aktif', en: ' mic(s) · not active' },
   not_set: { id: 'belum diatur', en: 'not set' },
@@ -97,10 +93,6 @@ export const measurement: TextTable = {
   mic_pos_not_filled_warning: {
     id: '⚠ Posisi mic belum diisi — isi X, Y, Z trace Aktual untuk memastikan titiknya sama dengan Prediksi.',
     en: '⚠ Mic position not filled in — enter X, Y, Z of the measured trace to check that it matches the predicted point.',
-  },
-  trace_compare_scales: {
-    id: 'Angka ini memuat beda skala: trace relatif terhadap REF, prediksi dalam dB SPL. Hanya selisih antarhasil yang berarti.',
-    en: 'This figure holds the difference of two scales: the trace is relative to REF, the prediction in dB SPL. Only differences between results count.',
   },
   xover_reset_done: {
     id: 'Delay dan polaritas trace terpilih direset.',

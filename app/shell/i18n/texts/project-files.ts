@@ -31,10 +31,6 @@ export const projectFiles: TextTable = {
     id: 'Desain dikembalikan ke kondisi sebelum perubahan AI terakhir.',
     en: 'Design reverted to the state before the last AI change.',
   },
-  ai_venue_stays: {
-    id: 'Perubahan AI terakhir ada di venue Array, dan venue tetap seperti sekarang: batalkan dengan tombol Undo di view Array. Desain kabinet tidak diubah.',
-    en: 'The last AI change was in the Array venue, which stays as it is: take it back with the Undo button in the Array view. The cabinet design was not changed.',
-  },
   save_fallback_download: {
     id: '⚠ Tidak bisa tulis ke file sebelumnya, mengunduh sebagai file baru: ',
     en: '⚠ Could not write to the previous file, downloading as a new file instead: ',
