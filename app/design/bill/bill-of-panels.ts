@@ -55,13 +55,17 @@ const panelOf = (
 })
 
 function panels(bill: Bill): BillRow[] {
-  const { cabinet, shaped, elements } = bill
+  const { cabinet, shaped, elements, groups } = bill
+  const [innerW, , innerD] = innerSize(cabinet)
   const reflectors = elements.reflectors.map(({ widthMm, heightMm }, i) =>
     panelOf(`Reflector Panel #${i + 1}`, 1, widthMm || 100, heightMm || 60, cabinet.T),
   )
-  return [...(shaped ? cutPanels(shaped) : plainPanels(bill)), ...reflectors, ...groupDividers(bill)]
-    .filter(({ qty }) => qty > 0)
-    .map((row, i) => ({ number: i + 1, ...row }))
+  const rows = [
+    ...(shaped ? cutPanels(shaped) : plainPanels(bill)),
+    ...reflectors,
+    panelOf('Internal Divider (antar grup driver)', groups.length - 1, innerW, innerD, cabinet.T),
+  ]
+  return rows.filter(({ qty }) => qty > 0).map((row, i) => ({ number: i + 1, ...row }))
 }
 
 const innerSize = ({ W, H, D, T }: Cabinet) => [W, H, D].map(size => size - 2 * T)
@@ -91,14 +95,6 @@ const cutPanels = ({ bd, elements }: NonNullable<Bill['shaped']>): BillRow[] => 
   })),
   ...innerPanels(elements, bd).map(({ name, qty, w, h, t }) => panelOf(name, qty, w, h, t)),
 ]
-
-/** A shaped box has them among its shelves. */
-function groupDividers({ cabinet, shaped, groups }: Bill): BillRow[] {
-  const [innerW, , innerD] = innerSize(cabinet)
-  return shaped
-    ? []
-    : [panelOf('Internal Divider (antar grup driver)', groups.length - 1, innerW, innerD, cabinet.T)]
-}
 
 const horns = (bands: MultiwayBand[], groups: DriverGroup[]): BillRow[] =>
   bands.flatMap(({ label, directivity }) => {
