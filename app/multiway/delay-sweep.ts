@@ -2,8 +2,8 @@ import type { DriverGroup } from '../../contract/driver-group'
 import type { SweepEntry, SweepReply, SweepRequest } from '../../contract/multiway-request'
 import { post } from '../shell/design-server'
 import { publish } from '../shell/page'
-import { groupToApiPayload } from './groups/payload'
 import { checkGroupList } from './groups/resent-groups'
+import { requestFor } from './simulation'
 
 const ADVICE =
   'Pilih delay dengan Front tertinggi DAN rejection (Left atau Right, sesuai axis relevan) terbesar TEPAT di titik ' +
@@ -20,12 +20,7 @@ export async function sweepCardioidDelay(
   if (!Array.isArray(delayValues) || delayValues.length < 2) {
     throw new Error('delayValues harus array berisi minimal 2 nilai')
   }
-  const request: SweepRequest = {
-    groups: groups.map(groupToApiPayload),
-    targetLabel,
-    delayValues,
-    options: { arraySummation: true },
-  }
+  const request: SweepRequest = { ...requestFor(groups), targetLabel, delayValues }
   const reply = await post<SweepReply>('/sweep-multiway-delay', request)
   if (!reply.success) throw new Error(reply.error || 'Sweep gagal')
   const { primaryAxis, crossoverFreqHz, results } = reply.data

@@ -1,3 +1,4 @@
+import type { DriverGroup } from '../../contract/driver-group'
 import type { GroupPayload, MultiwayReply, MultiwayRequest } from '../../contract/multiway-request'
 import type { MultiwayResult } from '../../contract/multiway-result'
 import { updateArray } from '../design/line-array-reference/main'
@@ -71,10 +72,11 @@ const simulateForUser = () => void simulateMultiway().catch(() => {})
 
 const driverGroupsToPayload = (): GroupPayload[] => driverGroups.map(groupToApiPayload)
 
-function request(): MultiwayRequest {
+/** Asks for these groups in the present shell, whose damping and walls they share. */
+export function requestFor(groups: readonly DriverGroup[]): MultiwayRequest {
   const { material, damping, bracing, wallThick, massLoadingKgM2, W, H, D } = getOpts()
   return {
-    groups: driverGroupsToPayload(),
+    groups: groups.map(groupToApiPayload),
     options: { arraySummation: true, material, damping, bracing, wallThick, massLoadingKgM2, W, H, D },
   }
 }
@@ -95,7 +97,10 @@ export async function simulateMultiway(): Promise<MultiwayResult | null | undefi
   // Once for a burst of changes: finding the chambers is too dear for each step of a drag.
   showGeometryOffers()
   try {
-    const [reply] = await Promise.all([post<MultiwayReply>('/simulate-multiway', request()), loadChartKit()])
+    const [reply] = await Promise.all([
+      post<MultiwayReply>('/simulate-multiway', requestFor(driverGroups)),
+      loadChartKit(),
+    ])
     if (!reply.success) throw new Error(reply.error || 'Simulasi multi-way gagal')
     if (isOvertaken()) return null
     accept(reply.data)

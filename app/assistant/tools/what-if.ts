@@ -5,8 +5,8 @@ import type { SimulateReply } from '../../../contract/simulation'
 import { given } from '../../../core/given'
 import { getBox, getOpts, getPort, simData } from '../../design/simulation'
 import { driverParams } from '../../design/simulation-request'
-import { groupToApiPayload } from '../../multiway/groups/payload'
 import { stored } from '../../multiway/results/stored-result'
+import { requestFor } from '../../multiway/simulation'
 import { post } from '../../shell/design-server'
 import { g } from '../../shell/page-helpers'
 import { staleMultiWay, staleSingleDriver, withCaveat } from '../state/caveats'
@@ -52,10 +52,7 @@ export async function whatIfSingleDriver(args: ArgumentsOf<'simulate_whatif'>): 
 }
 
 export async function whatIfMultiWay(groups: DriverGroup[]): Promise<string> {
-  const reply = await post<MultiwayReply>('/simulate-multiway', {
-    groups: groups.map(groupToApiPayload),
-    options: { arraySummation: true },
-  })
+  const reply = await post<MultiwayReply>('/simulate-multiway', requestFor(groups))
   if (!reply.success) return failed(reply.error)
   return withCaveat(multiWayComparison(stored.result, reply.data), staleMultiWay())
 }
