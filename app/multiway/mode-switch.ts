@@ -39,6 +39,7 @@ export function toggleMultiWayMode(): void {
   page.refreshChamberVolumeState?.()
   updatePortGeometryBanner()
   refreshCharts()
+  page.updateSpectrumFromSim?.()
   page.refreshReverseForMode?.()
   // Chips, charts and the venue's model of the cabinet still show the multi-way figures.
   if (hasLeft) runSimulation()

@@ -16,20 +16,21 @@ import {
   writeSpectrumFrequencies,
 } from './scope'
 
-/** Without a result the canvas keeps what it shows. */
+/** Without a result there is no curve: that of another design would pass for this one's. */
 export function drawPredictedSpectrum(): void {
   const response = predictedResponse()
-  if (!response) return
   paintScope(SPECTRUM, surface => {
     drawSpectrumGrid(surface)
-    drawReference(surface)
-    drawResponse(surface, response.frequencies, response.spl)
+    if (response) {
+      drawReference(surface)
+      drawResponse(surface, response.frequencies, response.spl)
+      drawTexts(surface)
+    }
     writeSpectrumFrequencies(surface)
-    drawTexts(surface)
   })
 }
 
-/** After each simulation. A generated signal keeps the canvas for itself. */
+/** After each simulation and switch of the mode. A generated signal keeps the canvas for itself. */
 export function updateSpectrumFromSim(): void {
   if (!playback.noiseIsPlaying) drawPredictedSpectrum()
 }

@@ -186,14 +186,15 @@ test('driver groups lend their F3 and their curve, and have no figures of one dr
   const picture = () => window.evaluate('spectrumCanvas.toDataURL()')
   await window.evaluate('stopAllAudio(); drawPredictedSpectrum()')
   const [singleF3, singleCurve] = [await window.evaluate('simData.metrics.f3'), await picture()]
-  const f3BeforeTheResult = await window.evaluate(`
+  const [f3BeforeTheResult, noCurve] = await window.evaluate<[number, string]>(`
     mwEnabled.click()
     updateDriverGroupField(0, 'crossoverLow', '150', true)
-    getSimF3()`)
+    ;[getSimF3(), spectrumCanvas.toDataURL()]`)
   expect(f3BeforeTheResult).toBe(singleF3)
+  expect(noCurve).not.toBe(singleCurve)
 
   await until('__mwResultStatus === "current" && !_mwSimTimer')
-  expect(await picture()).not.toBe(singleCurve)
+  expect([singleCurve, noCurve]).not.toContain(await picture())
   const combinedF3: number = await window.evaluate('multiwayData.metrics.f3')
   expect(combinedF3).toBeGreaterThan(120)
   await window.setInputFiles('#audioFile', toneFile('groups.wav', 3))
