@@ -27,12 +27,14 @@ export function whyIdle(ids: readonly string[]): string | undefined {
 /** Each reason for which the simulation of this box passes over one of the fields. */
 export function whyUnread(
   ids: readonly string[],
-  { type, internal }: { type: string; internal?: object },
+  { type, internal }: { type: string; internal?: { segments?: unknown } },
   { lengthMm }: { lengthMm?: number },
 ): string | undefined {
   const reasons = ids.flatMap(id => {
     if (FOLLOWING_FIGURES.includes(id)) return LEADING_FIGURES
-    if (internal && type !== 'network' && PROJECT_BOX_FIELDS.includes(id)) return PATH_COUNTS_FIRST
+    // A path ahead of the cone alone leaves the box behind it as it is.
+    const path = id === 'boxType' ? internal : internal?.segments
+    if (path && type !== 'network' && PROJECT_BOX_FIELDS.includes(id)) return PATH_COUNTS_FIRST
     if (UNREAD[type]?.includes(id)) {
       return `Box "${type}" tidak memakai ${PORT_FIELDS.includes(id) ? 'port' : id}.`
     }

@@ -28,10 +28,8 @@ const FIELDS: Record<string, string> = {
 
 export async function whatIfSingleDriver(args: ArgumentsOf<'simulate_whatif'>): Promise<string> {
   const [ofBox, ofPort] = [given(args.boxOverrides), given(args.portOverrides)]
-  const [box, port] = [
-    { ...getBox(), ...ofBox },
-    { ...getPort(), ...ofPort },
-  ]
+  const box = { ...getBox(), ...ofBox }
+  const port = { ...getPort(), ...ofPort }
   const reply = await post<SimulateReply>('/simulate', {
     driver: driverParams(id => String(args.driverOverrides?.[id] ?? g(id))),
     box,
@@ -39,16 +37,10 @@ export async function whatIfSingleDriver(args: ArgumentsOf<'simulate_whatif'>): 
     options: { ...getOpts(), ...given(args.dimensionOverrides) },
   })
   if (!reply.success) return failed(reply.error)
-  const overridden = Object.keys({ ...given(args.driverOverrides), ...ofBox, ...ofPort })
+  const overrides = { ...given(args.driverOverrides), ...ofBox, ...ofPort }
+  const fields = Object.keys(overrides).map(name => FIELDS[name] ?? name)
   const comparison = withCaveat(singleDriverComparison(simData, reply.data), staleSingleDriver())
-  return withCaveat(
-    comparison,
-    whyUnread(
-      overridden.map(name => FIELDS[name] ?? name),
-      box,
-      port,
-    ),
-  )
+  return withCaveat(comparison, whyUnread(fields, box, port))
 }
 
 export async function whatIfMultiWay(groups: DriverGroup[]): Promise<string> {
