@@ -1,8 +1,10 @@
 // A host capture as a signal of the audio engine: rings → player → `nativeNode`.
+import { BLOCK_FRAMES } from '../dsp/block-levels'
+import { hearLevels } from '../levels/hearing'
 import { type MicSlot, NO_HOST_CAPTURE } from '../mic-slot'
 import { micById } from '../state'
-import { createProcessor, endProcessor, ensureCtx } from './engine'
-import { decodePcm, makePcmRings, readRings, writeRings } from './pcm-rings'
+import { audioClockMs, createProcessor, endProcessor, ensureCtx } from './engine'
+import { decodePcm, makePcmRings, type PcmRings, readRings, writeRings } from './pcm-rings'
 
 const PLAYED_FRAMES = 4096
 /** The player may hold about 0.7 s. It bridges a page that stalls; with less, every stall would read as silence. */
@@ -84,6 +86,15 @@ function frameWidth(slot: MicSlot, channels: number): number {
   return channels === 2 && slot.nativeRefRing ? 2 : 1
 }
 
+/** The levels take the sound as it arrives: a page that stalls leaves gaps in what is played. */
+function hearArrived(slot: MicSlot, rings: PcmRings): void {
+  const channel = playedChannels(slot).slice(-1)
+  for (; rings.write - rings.heard >= BLOCK_FRAMES; rings.heard += BLOCK_FRAMES) {
+    const [mic] = readRings({ ...rings, read: rings.heard }, channel, BLOCK_FRAMES)
+    hearLevels(slot, mic, audioClockMs())
+  }
+}
+
 /** Takes a block from a host. One for a slot without rings is dropped, like one that can't be read. */
 export function acceptNativePcm(id: number, base64?: string, sourceRate?: number, channels = 1): void {
   const slot = micById(id)
@@ -94,5 +105,6 @@ export function acceptNativePcm(id: number, base64?: string, sourceRate?: number
   const ratio = rate >= 1 && Number.isFinite(rate) ? slot.nativeSampleRate / rate : 1
   const lacksRef = slot.nativeRefRing && block.length === 1
   writeRings(slot.nativeRings, lacksRef ? [undefined, ...block] : block, ratio)
+  hearArrived(slot, slot.nativeRings)
   feedPlayer(slot)
 }

@@ -8,6 +8,8 @@ export interface PcmRings {
   channels: Float32Array[]
   read: number
   write: number
+  /** Up to where the levels have heard the microphone. */
+  heard: number
 }
 
 /** Two seconds of each channel. */
@@ -15,6 +17,7 @@ export const makePcmRings = (channelCount: number, sampleRate: number): PcmRings
   channels: Array.from({ length: channelCount }, () => new Float32Array(Math.max(2 * sampleRate, 32_768))),
   read: 0,
   write: 0,
+  heard: 0,
 })
 
 /** Base64 of interleaved signed 16-bit little-endian frames, as one array per channel. Null when it holds no frame. */

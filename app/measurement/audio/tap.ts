@@ -1,10 +1,9 @@
 // The analysis taps on the microphones and on REF, and what is read of them.
 import { magnitudeDb, powerOfDb } from '../../../core/signal/decibels'
+import { BLOCK_FRAMES } from '../dsp/block-levels'
 import { binFrequencies } from '../dsp/transform'
 
 const TAP_SIZE = 32_768
-/** The blocks in which the sound reaches the page. */
-const BLOCK_FRAMES = 2048
 /**
  * The platform's bins lack half of the spectrum, and have been through a Blackman window with a mean square of
  * 0.3046: 8.17 dB together. With this factor they add up to the signal's mean square.

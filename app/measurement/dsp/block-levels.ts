@@ -2,11 +2,13 @@ import { hannWindow } from '../../../core/signal/hann-window'
 import { binFrequencies, emptySpectrum, windowedSpectrum } from './transform'
 import { type WeightedLevels, weightedLevelsOver } from './weighted-level'
 
+/** The blocks in which the microphones' sound reaches the page. */
+export const BLOCK_FRAMES = 2048
 /**
- * The samples that a block's levels are taken from, the newest last. With blocks of a quarter of it the squares of the
- * windows add up to a constant, so that over time each sample counts once and no more than any other.
+ * The samples that a block's levels are taken from, the newest last. With four blocks the squares of the windows add up
+ * to a constant, so that over time each sample counts once and no more than any other.
  */
-export const LEVEL_WINDOW = 8192
+export const LEVEL_WINDOW = 4 * BLOCK_FRAMES
 /** Of the Hann window. */
 const MEAN_SQUARE = 3 / 8
 

@@ -3,7 +3,7 @@ import { audioClockMs, engineRate } from '../audio/engine'
 import { largestSample, spectrumOf, type TapSpectrum } from '../audio/tap'
 import { blockLevelsAt } from '../dsp/block-levels'
 import { append } from '../dsp/running-estimate'
-import { isWithheld, type MicSlot, type SoundBlock } from '../mic-slot'
+import { isWithheld, type MicSlot } from '../mic-slot'
 import { M, PANELS } from '../state'
 import { advanceLevels, type MetricCode } from './metrics'
 
@@ -30,7 +30,7 @@ function loudestFrequency({ powers, freqs }: TapSpectrum): number {
 const isListening = (slot: MicSlot, startMs: number) =>
   slot.source !== null && !slot.nativePending && !isWithheld(slot) && startMs >= slot.splStartMs
 
-export function hearLevels(slot: MicSlot, { mic: samples, endMs }: SoundBlock): void {
+export function hearLevels(slot: MicSlot, samples: Float32Array, endMs: number): void {
   const seconds = samples.length / engineRate()
   append(slot.splWindow, samples)
   if (!isListening(slot, endMs - 1000 * seconds)) return

@@ -19,6 +19,7 @@ function advanceEstimate(slot: MicSlot, { ref, mic }: SoundBlock): void {
 
 export function onAudioProcess(slot: MicSlot, block: SoundBlock): void {
   advanceEstimate(slot, block)
-  hearLevels(slot, block)
+  // A host's capture is heard as it arrives.
+  if (!slot.nativeNode) hearLevels(slot, block.mic, block.endMs)
   hearBands(slot, block)
 }

@@ -27,11 +27,11 @@ const DRAW: Partial<Record<MeasTab, () => void>> = {
 
 let lastUiFrameMs = 0
 
-/** Runs until the Array view goes back to its design mode. Behind another view there is nothing to draw. */
+/** Runs while the workspace can be seen. Each return to it starts the loop anew. */
 export function tickLoop(frameTime = performance.now()): void {
-  M._rafId = isShown('meas-root') ? requestAnimationFrame(tickLoop) : null
+  const isVisible = document.getElementById('meas-root')?.checkVisibility()
+  M._rafId = isVisible ? requestAnimationFrame(tickLoop) : null
   if (M._rafId === null || frameTime - lastUiFrameMs < UI_FRAME_INTERVAL_MS - SLACK_MS) return
-  if (!document.getElementById('meas-root')?.checkVisibility()) return
   lastUiFrameMs = frameTime
   updateSplMeter()
   updateCaptureMeters()

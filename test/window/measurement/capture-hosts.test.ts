@@ -43,6 +43,11 @@ describe('the phone build with its host', async () => {
     return samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length
   })()`
     await expect.poll(() => ask(levelAfterStalls), UNTIL_GAPLESS).toBeCloseTo(0.5)
+    // Longer than what is played ahead: only the levels have it all.
+    await ask("measResetSplCards('B'), Meas.setSplCardMetric('B', 0, 'LCeq1m')")
+    await ask('void (until => { while (performance.now() < until); })(performance.now() + 2000)')
+    await ask('new Promise(resolve => setTimeout(resolve, 300))')
+    expect(await number('meas-splc-value-B-0')).toBeCloseTo(-3, 0)
   })
 
   test('a lone microphone has no TF against another device, and cannot be REF', async () => {
@@ -121,6 +126,12 @@ test("the desktop's host lists its inputs and delivers REF and microphone throug
   await ask("measSelectRefDevice('mac:X1')")
   await expect.poll(() => text('meas-inputStatus')).toBe('● Input stereo · REF ch 1 / Mic ch 2 · TF siap')
   await expect.poll(() => ask('measFindDelay(), Meas.mics[0].delayMs')).toBeCloseTo(1, 1)
+  await ask("Meas._nativeMicError(1, 'lepas')")
+  expect([await ask('Meas.refMode'), await text('meas-refStatus'), await text('meas-inputStatus')]).toEqual([
+    'internal',
+    'REF terputus · kembali ke loopback internal',
+    'Input gagal · lepas',
+  ])
   await ask("host.refusal = 'sibuk', measSelectMicDevice(1, 'mac:X1')")
   expect(await text('meas-inputStatus')).toBe('Mikrofon macOS gagal dibuka: sibuk')
   await close()
