@@ -52,6 +52,8 @@ test(
     await expect.poll(() => number('meas-spl-value'), PATIENT).toBeCloseTo(80, 1)
     for (const [card, metric] of ['LAmax', 'Peak'].entries())
       await window.locator('#meas-splc-cards-B [aria-label=Metrik]').nth(card).selectOption(metric)
+    // However long a busy machine takes, the passage lifts the Leq over this.
+    await read("Meas.setAlarmRuleField(Meas.splAlarms[0].id, 'limitDb', 90)")
     await press('↺ Reset')
 
     await show('simulation')
