@@ -110,7 +110,8 @@ function drawPortTube(ctx: Pen, { outer, clear, t, s }: Section, port: BuiltPort
   const end = bore.x + bore.w
   paintRect(ctx, inset(bore, -wall), { fill: '#1a0820' }, 2)
   paintRect(ctx, bore, { fill: '#000610', line: line('#7030b0', wall) }, 1)
-  const flares = [{ x: bore.x + 2 }, { x: end - 2, line: line('#9050d0', 1.2) }]
+  // A slot is built of boards and has none.
+  const flares = port.isSlot ? [] : [{ x: bore.x + 2 }, { x: end - 2, line: line('#9050d0', 1.2) }]
   for (const flare of flares) {
     ctx.beginPath()
     ctx.ellipse(flare.x, y, 0.15 * r, 1.1 * r, 0, 0, 2 * Math.PI)
