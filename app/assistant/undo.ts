@@ -12,31 +12,45 @@ const AI_UNDO_STACK_MAX = 20
 
 /** The project before each changing tool call, newest last. */
 let snapshots: ProjectFile[] = []
-/** Those before a change of the venue, which no project holds. */
-const beforeVenueChanges = new WeakSet<ProjectFile>()
+/** Those whose tool left the cabinet as it was, with the tool's name. */
+const idleSteps = new WeakMap<ProjectFile, string>()
 
 const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
 
 /** All that the tools can change of the cabinet. */
-export function projectSnapshot(): ProjectFile {
+function projectSnapshot(): ProjectFile {
   const project = serializeProjectState()
   // The tools write it as well, and no project file keeps it.
   project.fields.driverPreset = g('driverPreset')
   return jsonCopy(project)
 }
 
-/** For a call of this tool. A snapshot that fails doesn't stop it. */
-export function pushAiUndoSnapshot(tool = ''): void {
+const cabinetIn = ({ meta, chatHistory, ...cabinet }: ProjectFile) => JSON.stringify(cabinet)
+export const isCabinetAsIn = (snapshot: ProjectFile) => cabinetIn(snapshot) === cabinetIn(projectSnapshot())
+
+/** Before a tool runs. A snapshot that fails doesn't stop it. */
+export function pushAiUndoSnapshot(): ProjectFile | undefined {
   try {
-    const snapshot = projectSnapshot()
-    if (changesVenue(tool)) beforeVenueChanges.add(snapshot)
-    snapshots.push(snapshot)
+    snapshots.push(projectSnapshot())
     if (snapshots.length > AI_UNDO_STACK_MAX) snapshots.shift()
+    return snapshots.at(-1)
   } catch (error) {
     console.warn('AI undo snapshot failed:', error)
+    return undefined
+  } finally {
+    refreshAiUndoButton()
   }
-  refreshAiUndoButton()
 }
+
+/** After the tool: opening the project of an idle step would take back nothing but what the user has done since. */
+export function endAiUndoStep(snapshot: ProjectFile, tool: string): void {
+  if (isCabinetAsIn(snapshot)) idleSteps.set(snapshot, tool)
+}
+
+const nothingChanged = () =>
+  isEnglish()
+    ? "The AI's last step changed nothing. The design stays as it is."
+    : 'Langkah AI terakhir tidak mengubah apa pun. Desain tetap seperti sekarang.'
 
 const venueStays = () =>
   isEnglish()
@@ -48,10 +62,10 @@ export async function restoreAiUndoSnapshot(): Promise<string> {
   // Taken off at once, so that a double click goes back two steps.
   const snapshot = snapshots.pop()
   if (!snapshot) throw new Error(tr('ai_no_changes_to_undo'))
-  if (beforeVenueChanges.has(snapshot)) {
+  const idleTool = idleSteps.get(snapshot)
+  if (idleTool !== undefined) {
     refreshAiUndoButton()
-    // Opening it would take back nothing but what the user has done since.
-    throw new Error(venueStays())
+    throw new Error(changesVenue(idleTool) ? venueStays() : nothingChanged())
   }
   const place = snapshots.length
   const accepted = await applyLoadedProject(

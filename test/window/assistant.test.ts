@@ -198,12 +198,16 @@ test('what a tool did not do stands behind no tick, and is said', async () => {
 })
 
 test('↩ leaves the venue to its own undo, and the cabinet as the user has made it since', async () => {
-  await results(['set_array_speaker', { name: 'Array kiri', gainDb: -3 }])
+  await window.evaluate('__aiUndoStack = []')
+  await results(['set_box', { volume: 'big' }], ['set_array_speaker', { name: 'Array kiri', gainDb: -3 }])
   await window.evaluate("switchView('designer')")
   await window.locator('#Fs').fill('55')
   await window.evaluate("switchView('ai')")
   await window.locator('#aiUndoBtn').click()
   await expect.poll(() => window.locator('#toast').textContent()).toMatch(/^⚠ .*Undo di view Array/)
+  await window.locator('#aiUndoBtn').click()
+  await expect.poll(() => window.locator('#toast').textContent()).toMatch(/^⚠ .*tidak mengubah apa pun/)
+  expect(await window.locator('#aiUndoBtn').isVisible()).toBe(false)
   expect(await field('Fs')).toBe('55')
   expect(await window.evaluate('[Array3D.getState().speakers[0].gainDb, Array3D.undo()]')).toEqual([-3, true])
 })

@@ -4,11 +4,12 @@ import { isTicked } from '../../design/form-values'
 import { schedDesignerRedraw, schedSim } from '../../design/simulation'
 import { isMultiWayActive } from '../../multiway/mode'
 import { simulateChanges } from '../../multiway/simulation'
+import type { ProjectFile } from '../../project/project-file'
 import { messageOf } from '../../shell/message-of'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { applyAiToolCall } from '../tools/dispatcher'
-import { projectSnapshot, pushAiUndoSnapshot } from '../undo'
+import { endAiUndoStep, isCabinetAsIn, pushAiUndoSnapshot } from '../undo'
 import { chatHistory } from './history'
 import { appendResults } from './pane'
 
@@ -24,8 +25,9 @@ export async function runToolRound(calls: ToolCall[], ended: AbortSignal): Promi
     // The venue answers with levels of the cabinet that hangs in it.
     if (isReading || changesVenue(name)) await simulateChanges()
     if (ended.aborted) break
-    if (!isReading && mayEdit) pushAiUndoSnapshot(name)
-    const [sign, result] = isReading || mayEdit ? await outcomeOf(call) : ['⚠', SKIPPED]
+    const snapshot = !isReading && mayEdit ? pushAiUndoSnapshot() : undefined
+    const [sign, result] = isReading || mayEdit ? await outcomeOf(call, snapshot) : ['⚠', SKIPPED]
+    if (snapshot) endAiUndoStep(snapshot, name)
     if (ended.aborted) break
     if (name !== 'get_design_state') summary.push(`${sign} ${result}`)
     chatHistory.push({ role: 'tool', tool_call_id: call.id, content: result })
@@ -37,15 +39,14 @@ export async function runToolRound(calls: ToolCall[], ended: AbortSignal): Promi
   schedDesignerRedraw()
 }
 
-async function outcomeOf(call: ToolCall): Promise<[sign: string, result: string]> {
-  const { name } = call.function
+/** `before` is the cabinet before a tool that may change it. */
+async function outcomeOf(call: ToolCall, before?: ProjectFile): Promise<[sign: string, result: string]> {
   const args = argumentsOf(call)
-  const isToChange = !isNonMutatingAiTool(name) && !args.dryRun
-  const before = isToChange ? designAsText() : undefined
+  const venue = venueAsText()
   try {
-    const result = await applyAiToolCall(name, args)
+    const result = await applyAiToolCall(call.function.name, args)
     if (TELLS_OF_FAILURE.test(result)) return ['⚠', result]
-    const isIdle = before !== undefined && before === designAsText()
+    const isIdle = before && !args.dryRun && isCabinetAsIn(before) && venue === venueAsText()
     return isIdle ? ['⚠', `${result}\n(Tidak ada yang berubah.)`] : ['✓', result]
   } catch (error) {
     return ['✗', `Error: ${messageOf(error)}`]
@@ -55,15 +56,7 @@ async function outcomeOf(call: ToolCall): Promise<[sign: string, result: string]
 /** Some tools answer with their failure instead of throwing it. */
 const TELLS_OF_FAILURE = /^[^:(]* gagal\b|^Belum ada hasil/i
 
-/** Cabinet and venue, for telling whether a tool has changed either; undefined if they can't be read. */
-function designAsText(): string | undefined {
-  try {
-    const { meta, chatHistory, ...cabinet } = projectSnapshot()
-    return JSON.stringify([cabinet, page.Array3D?.getRawProject(), g('a3d-band'), g('a3d-mode')])
-  } catch {
-    return undefined
-  }
-}
+const venueAsText = () => JSON.stringify([page.Array3D?.getRawProject(), g('a3d-band'), g('a3d-mode')])
 
 function argumentsOf(call: ToolCall): Record<string, unknown> {
   try {
