@@ -2,7 +2,7 @@ import type { DriverGroup } from '../../contract/driver-group'
 import type { GroupPayload, MultiwayReply, MultiwayRequest } from '../../contract/multiway-request'
 import type { MultiwayResult } from '../../contract/multiway-result'
 import { updateArray } from '../design/line-array-reference/main'
-import { getOpts, renewDrawingSheet, simulateSingleChanges } from '../design/simulation'
+import { getOpts, renewDrawingSheet, simulateSingleChanges, simulationFailure } from '../design/simulation'
 import { post } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
 import { retryAfterOutage } from '../shell/outage'
@@ -130,6 +130,9 @@ export async function simulateChanges(): Promise<void> {
   if (!isMultiWayActive()) await simulateSingleChanges()
   else if (stored.status !== 'current') await simulateUntilAccepted().catch(() => {})
 }
+
+/** Why there is no result of the present design, in either mode; empty while there is no reason. */
+export const designFailure = () => (isMultiWayActive() ? failure : (simulationFailure() ?? ''))
 
 function accept(result: MultiwayResult): void {
   stored.result = result

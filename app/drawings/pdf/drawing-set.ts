@@ -1,10 +1,10 @@
 import { rect } from '../../../core/geometry/rect'
 import { initCharts } from '../../design/results/response-charts'
-import { ownResult, simulationFailure } from '../../design/simulation'
+import { ownResult } from '../../design/simulation'
 import { facesLoaded } from '../../display/text/faces'
 import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
-import { simulateChanges } from '../../multiway/simulation'
+import { designFailure, simulateChanges } from '../../multiway/simulation'
 import { g } from '../../shell/page-helpers'
 import { wait } from '../../shell/wait'
 import { drawnCabinet } from '../drawn-cabinet'
@@ -40,12 +40,13 @@ export async function drawingSet(): Promise<Blob> {
   return pdf.asBlob()
 }
 
+const hasResult = () => (isMultiWayActive() ? stored.status === 'current' : ownResult() !== null)
+
 /** Why the set lacks figures of this cabinet; empty while it has them all. */
 function whatIsMissing(): string {
-  if (isMultiWayActive())
-    return document.getElementById('mwDrawingsBanner')?.textContent.replace(/\s+/g, ' ').trim() ?? ''
-  const failure = simulationFailure()
-  return failure ? `Not simulated, so without results: ${failure}` : ''
+  const banner = isMultiWayActive() && document.getElementById('mwDrawingsBanner')?.textContent
+  const failure = !hasResult() && `Not simulated, so without results. ${designFailure()}`
+  return [banner, failure].filter(Boolean).join(' ').replace(/\s+/g, ' ').trim()
 }
 
 /** Drawn afresh: the tab's own canvas holds an earlier design while the exploded view is chosen. */
@@ -77,8 +78,7 @@ async function detailPage(pdf: PdfDocument): Promise<void> {
 
 function chartPage(pdf: PdfDocument): void {
   pdf.addText('ACOUSTIC SIMULATION RESULTS', 5, 12, 12, 0)
-  // With driver groups the charts show their curves.
-  if (isMultiWayActive() ? stored.status !== 'current' : !ownResult()) {
+  if (!hasResult()) {
     pdf.addParagraph(whatIsMissing(), 5, 18, 8, 0)
     return
   }

@@ -1,3 +1,4 @@
+import { designFailure } from '../../multiway/simulation'
 import { noteFailedLoad } from '../../shell/design-server'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
@@ -12,7 +13,8 @@ async function exportPDF(): Promise<void> {
     // The notice is painted before the first picture keeps the page busy.
     const [{ drawingSet }] = await Promise.all([import('./drawing-set'), wait(200)])
     dl(await drawingSet(), pdfFileName(g('projName'), new Date()))
-    toast('✓ PDF exported (3 pages)')
+    const failure = designFailure()
+    toast(failure ? `⚠ PDF exported without results: ${failure}` : '✓ PDF exported (3 pages)')
   } catch (error) {
     console.warn('[PDF]', error)
     noteFailedLoad()

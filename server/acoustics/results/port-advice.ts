@@ -5,8 +5,8 @@ import { rounded } from './curves'
 import { QUIET_SPEED } from './limits'
 
 /**
- * The simulated port as it is to be built. It keeps the size that was asked for, since drawings and cutting lists
- * combine that size with this length; a size that would be better at rated power is named in the note.
+ * The simulated port as it is to be built: drawings and lists go by it. A size that would be better at rated power is
+ * only named in the note.
  */
 export function portAdvice(
   asked: Port,

@@ -147,6 +147,7 @@ test(
       expect(portOn(text)).toBeUndefined()
     expect(sheet).toMatch(/F3 \(–3dB\)\n—/)
     expect(specification).toContain(refusal.error)
+    expect(await window.textContent('#toast')).toBe(`⚠ PDF exported without results: ${refusal.error}`)
     await window.unroute('**/api/simulate')
   },
   LONG_ROAD_MS,
