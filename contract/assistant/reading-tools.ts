@@ -23,7 +23,7 @@ export const READING_TOOLS = {
     {},
   ),
   calculate_max_spl: nonMutating(
-    'Explains the maximum level at 1 m of the single driver, or of each group.',
+    'Explains the maximum level at 1 m of the single driver, or of each group. For a group with a high-pass that is what the whole system reaches in its band.',
     {
       targetSPLdB: figure('A level to compare with, dB SPL.'),
     },
