@@ -9,6 +9,7 @@ import { driverGroups, newDriverGroup } from '../groups/driver-groups'
 import { detectDriverPresetMatch, driverFigures, GROUP_DRIVER_FIELDS } from '../groups/driver-record'
 import { getGeometryVolumesByLabel } from '../interior/geometry-volumes'
 import { coneArea, realignUnits } from '../layout/array-units'
+import { removeBand } from '../results/stored-result'
 import { markMultiwayResultsStale } from '../simulation'
 import { showCorners } from './corner-fields'
 import { type Entered, rebuildCards, storedValue } from './field-edit'
@@ -31,6 +32,7 @@ export function addDriverGroup(): void {
 export function removeDriverGroup(index: number): void {
   if (driverGroups[index]) {
     driverGroups.splice(index, 1)
+    removeBand(index)
     page.__liveControlGroupRemoved?.()
   }
   rebuildCards()

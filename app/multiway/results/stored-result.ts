@@ -20,6 +20,11 @@ export const simulatedPorts = (): (Partial<PortRecommendation> | undefined)[] =>
     return stored.status === 'current' ? port : port && { length: port.length }
   })
 
+/** Bands go with the groups by position, also while a refused group keeps the next result away. */
+export function removeBand(index: number): void {
+  if (stored.result) stored.result = { ...stored.result, bands: stored.result.bands.toSpliced(index, 1) }
+}
+
 const published = publish({
   get multiwayData() {
     return stored.result

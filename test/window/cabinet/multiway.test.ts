@@ -337,6 +337,17 @@ test("leaving the mode puts its braces and dividers aside for this project's nex
   expect(await read(parts)).toEqual(built)
 })
 
+test('after another group has gone, a group keeps its own figures until the next result', async () => {
+  await read(
+    "updateDriverGroupField(1, 'tuningFreq', '60', true); updateDriverGroupField(1, 'crossoverLow', '', true)",
+  )
+  await isCurrent()
+  const figures =
+    "[DS.elements.find(e => e.label === 'MF Port').portLenCm, /MF.*HPF ([.0-9]+)Hz/.exec(dspRec.textContent)[1]]"
+  const own = await read(figures)
+  expect(await read(`removeDriverGroup(0); ${figures}`)).toEqual(own)
+})
+
 test('broken groups are still drawn, and the status says what is wrong', async () => {
   const groups = [
     { quantity: '2', lateralOffset: '40' },
