@@ -61,8 +61,8 @@ export const isSimulated = () => !settled.failure && settled.request === JSON.st
 /** Why the last simulation failed, if it did. */
 export const simulationFailure = () => settled.failure
 
-/** For a view that is repainted while a simulation is due: the last result, and after a failure none. */
-const shownResult = () => (settled.failure ? null : simData)
+/** For a view that is repainted while a simulation is due: the last result. A failure leaves none, nor have groups one. */
+const shownResult = () => (isMultiWay() || settled.failure ? null : simData)
 
 /** For paper: the result of exactly this design. There is none while a simulation is due, nor for driver groups. */
 export const ownResult = () => (!isMultiWay() && isSimulated() ? simData : null)
