@@ -3,6 +3,7 @@ import type { DriverGroup } from '../../contract/driver-group'
 import { storedNumber, sumOf } from '../../core/numbers'
 import { weightText } from '../design/results/metric-texts'
 import { driverCount } from '../design/results/rated-power'
+import { staleMark } from '../design/simulation'
 import { publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
 import { renderInto } from '../shell/render-into'
@@ -31,7 +32,7 @@ export function refreshMultiwayHeaderChips(): void {
   const movingMass = sumOf(driverGroups, group => storedNumber(group.driver?.Mms) * driverCount(group))
   const metrics = driverGroups.length ? stored.result?.metrics : undefined
   const texts = {
-    ...liveMetricTexts(metrics, driverGroups, stored.status, litres),
+    ...liveMetricTexts(metrics, driverGroups, staleMark(), litres),
     mlWeight: weightText(g, movingMass),
   }
   for (const [id, text] of Object.entries(texts)) t(id, text)

@@ -27,8 +27,8 @@ test('without a simulated maximum it is estimated from the unmuted drivers, and 
   ])
 })
 
-test('figures that are about to be replaced are marked', () => {
-  expect(liveMetricTexts(simulated, groups, 'pending', 64.46)).toMatchObject({
+test('the figures of a former result are marked', () => {
+  expect(liveMetricTexts(simulated, groups, ' ⏳', 64.46)).toMatchObject({
     mF3: 'F3: 48 Hz ⏳',
     mQtc: 'Bands: 3',
     mlVol: '64.5 L net (shell, semua grup)',
@@ -36,9 +36,9 @@ test('figures that are about to be replaced are marked', () => {
 })
 
 test("until there is a result no figure is shown, and never the hidden single driver's", () => {
-  const texts = liveMetricTexts(undefined, groups, 'none', 64.46)
+  const texts = liveMetricTexts(undefined, groups, ' ⏳', 64.46)
   expect(texts).toMatchObject({ mF3: 'F3: — Hz', mlMaxSPL: '—', mQtc: 'Bands: 3', mlPV: '— (per-grup)' })
-  expect(Object.keys(texts)).toEqual(Object.keys(liveMetricTexts(simulated, groups, 'current', 64.46)))
+  expect(Object.keys(texts)).toEqual(Object.keys(liveMetricTexts(simulated, groups, '', 64.46)))
 })
 
 test.each([

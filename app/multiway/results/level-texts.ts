@@ -1,5 +1,5 @@
 import type { DriverGroup } from '../../../contract/driver-group'
-import type { MultiwayMetrics, MultiwayResultStatus } from '../../../contract/multiway-result'
+import type { MultiwayMetrics } from '../../../contract/multiway-result'
 import type { Texts } from '../../design/results/metric-texts'
 import { ratedPower } from '../../design/results/rated-power'
 import { tr } from '../../shell/i18n/tr'
@@ -69,10 +69,8 @@ const WITHOUT_RESULT: Texts = {
   mlMaxSPL: '—',
 }
 
-/** A figure that is about to be replaced says so. */
-function resultTexts(metrics: MultiwayMetrics, groups: Groups, status: MultiwayResultStatus): Texts {
+function resultTexts(metrics: MultiwayMetrics, groups: Groups, tag: string): Texts {
   const { f3, f10 } = metrics
-  const tag = status === 'current' ? '' : ' ⏳'
   const { chip, row } = maximum(metrics, groups)
   return {
     mF3: `F3: ${f3} Hz${tag}`,
@@ -84,16 +82,16 @@ function resultTexts(metrics: MultiwayMetrics, groups: Groups, status: MultiwayR
   }
 }
 
-/** The designer's chips and the rows of the live metrics. */
+/** The designer's chips, with the mark `tag` of a former result, and the rows of the live metrics. */
 export function liveMetricTexts(
   metrics: MultiwayMetrics | undefined,
   groups: Groups,
-  status: MultiwayResultStatus,
+  tag: string,
   shellLitres: number,
 ): Texts {
   const groupCount = metrics?.groupCount ?? groups.length
   return {
-    ...(metrics ? resultTexts(metrics, groups, status) : WITHOUT_RESULT),
+    ...(metrics ? resultTexts(metrics, groups, tag) : WITHOUT_RESULT),
     mQtc: `Bands: ${groupCount}`,
     mPort: 'Multi-Way ✓',
     mlType: `Multi-Way (${groupCount} bands)`,
