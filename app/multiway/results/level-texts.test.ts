@@ -30,6 +30,7 @@ test('without a simulated maximum it is estimated from the unmuted drivers, and 
 test('the figures of a former result are marked', () => {
   expect(liveMetricTexts(simulated, groups, ' ⏳', 64.46)).toMatchObject({
     mF3: 'F3: 48 Hz ⏳',
+    mlF3: '48 Hz ⏳',
     mQtc: 'Bands: 3',
     mlVol: '64.5 L net (shell, semua grup)',
   })

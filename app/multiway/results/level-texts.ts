@@ -76,13 +76,13 @@ function resultTexts(metrics: MultiwayMetrics, groups: Groups, tag: string): Tex
     mF3: `F3: ${f3} Hz${tag}`,
     mFb: `F10: ${f10} Hz${tag}`,
     mMaxSPL: chip + tag,
-    mlF3: `${f3} Hz`,
-    mlF10: `${f10} Hz`,
-    mlMaxSPL: row,
+    mlF3: `${f3} Hz${tag}`,
+    mlF10: `${f10} Hz${tag}`,
+    mlMaxSPL: row + tag,
   }
 }
 
-/** The designer's chips, with the mark `tag` of a former result, and the rows of the live metrics. */
+/** The designer's chips and the rows of the live metrics, with the mark `tag` of a former result. */
 export function liveMetricTexts(
   metrics: MultiwayMetrics | undefined,
   groups: Groups,
