@@ -55,6 +55,7 @@ test(
     // However long a busy machine takes, the passage lifts the Leq over this.
     await read("Meas.setAlarmRuleField(Meas.splAlarms[0].id, 'limitDb', 90)")
     await press('↺ Reset')
+    await window.selectOption('#meas-rta-peak-A', 'all')
 
     await show('simulation')
     const [LOUDER, LOUD_SECONDS] = [25, 3]
@@ -71,6 +72,8 @@ test(
     await expect.poll(() => number('meas-splc-value-B-2'), PATIENT).toBeCloseTo(leq, 0)
     expect(await window.getAttribute('#meas-splc-card-B-2', 'data-alarm')).toBe('limit')
     expect([await number('meas-splc-max-B-0'), await number('meas-splc-max-B-1')]).toEqual([105, 108])
+    // The analyser's band around 1 kHz, in dBFS.
+    expect(await read('Meas.peakHoldDb.A[67]')).toBeCloseTo(105 - 110, 1)
     await read('Meas.ctx.resume()')
 
     await read("Meas.mics[0].stream.getTracks()[0].dispatchEvent(new Event('ended'))")
