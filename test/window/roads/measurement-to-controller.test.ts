@@ -178,6 +178,8 @@ test(
     await show('array')
     await window.click('#a3d-modeMeas')
     await openTab('tf')
+    // A longer average would still hold the top when the subwoofer is captured.
+    await window.selectOption('#meas-tf-avg', '0.25')
     await press('▶ Start generator')
     await read("hang('top')")
     await listen(1.5)
