@@ -52,6 +52,9 @@ interface HostCapture {
   /** With three channels or more, the one that carries REF, from 0. */
   nativeRefChannel: number
   nativeRings: PcmRings | null
+  /** When sound last arrived on the audio clock, ms, and whether that has been too long ago. */
+  nativeArrivedMs: number
+  nativeIsStill: boolean
   /** Plays the rings into `nativeNode`, and has yet to finish so many blocks. */
   nativePlayer: { node: AudioWorkletNode; blocks: number } | null
   /** The slot's `source`: the microphone alone, or REF and microphone, which `nativeSplitter` parts. */
@@ -125,6 +128,8 @@ export const NO_HOST_CAPTURE = {
   nativeActive: false,
   nativeChannels: 0,
   nativeRings: null,
+  nativeArrivedMs: 0,
+  nativeIsStill: false,
   nativePlayer: null,
   nativeNode: null,
   nativeSplitter: null,
@@ -175,8 +180,9 @@ export function resetEstimate(slot: MicSlot): void {
 
 export const hasHostCapture = (slot: MicSlot) => slot.nativeActive || slot.nativePending
 
-/** The system withholds the input's sound: what arrives is silence that nobody heard. */
-export const isWithheld = ({ stream }: MicSlot) => stream?.getAudioTracks()[0]?.muted ?? false
+/** The system or the host withholds the input's sound: what is left is a silence that nobody heard. */
+export const isWithheld = ({ stream, nativeIsStill }: MicSlot) =>
+  nativeIsStill || (stream?.getAudioTracks()[0]?.muted ?? false)
 
 /** An open input from which nothing is heard for now. */
 export const isHalted = (slot: MicSlot) => isWithheld(slot) || slot.merger.context.state !== 'running'

@@ -105,6 +105,7 @@ export function acceptNativePcm(id: number, base64?: string, sourceRate?: number
   const ratio = rate >= 1 && Number.isFinite(rate) ? slot.nativeSampleRate / rate : 1
   const lacksRef = slot.nativeRefRing && block.length === 1
   writeRings(slot.nativeRings, lacksRef ? [undefined, ...block] : block, ratio)
+  slot.nativeArrivedMs = audioClockMs()
   hearArrived(slot, slot.nativeRings)
   feedPlayer(slot)
 }

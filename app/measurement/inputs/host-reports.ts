@@ -1,5 +1,6 @@
 // What a capture host tells the page. A report for a slot that has let its capture go changes nothing in the slot.
 import { page } from '../../shell/page'
+import { audioClockMs } from '../audio/engine'
 import { acceptNativePcm } from '../audio/host-graph'
 import { belongsTo, desktopHost, type HostCaptureEvent, stopHostCapture } from '../audio/hosts'
 import { announce } from '../changes'
@@ -26,6 +27,7 @@ export function nativeMicStarted(id: number, _sampleRate?: number, channels = 1)
     return
   }
   if (slot.nativePending) beginListening(slot)
+  slot.nativeArrivedMs = audioClockMs()
   Object.assign(slot, { nativePending: false, nativeActive: true, nativeChannels: Number(channels) || 1 })
   announce('inputs')
   showInputStatus(startText(slot))

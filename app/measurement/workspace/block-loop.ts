@@ -1,11 +1,15 @@
 // What each block of a microphone's sound does. Blocks come from the audio thread whatever the window shows, also while
 // its browser tab is hidden or a frame takes long, so all that adds up over time advances here. Frames only draw it.
 import { audioClockMs, engineRate } from '../audio/engine'
+import { announce } from '../changes'
 import { feedEstimate } from '../dsp/running-estimate'
 import { numberIn } from '../form'
 import { hearLevels } from '../levels/hearing'
 import type { MicSlot, SoundBlock } from '../mic-slot'
 import { hearBands } from '../rta/analyser'
+
+/** Longer than the page itself may be busy. */
+const HOST_PATIENCE_MS = 3000
 
 function advanceEstimate(slot: MicSlot, { ref, mic }: SoundBlock): void {
   // A host's lone microphone has no REF on its own clock.
@@ -17,7 +21,16 @@ function advanceEstimate(slot: MicSlot, { ref, mic }: SoundBlock): void {
   }
 }
 
+/** A host may stop delivering without a word. */
+function watchHost(slot: MicSlot): void {
+  const isStill = slot.nativeActive && audioClockMs() - slot.nativeArrivedMs > HOST_PATIENCE_MS
+  if (isStill === slot.nativeIsStill) return
+  slot.nativeIsStill = isStill
+  announce('inputs')
+}
+
 export function onAudioProcess(slot: MicSlot, block: SoundBlock): void {
+  watchHost(slot)
   advanceEstimate(slot, block)
   // A host's capture is heard as it arrives.
   if (!slot.nativeNode) hearLevels(slot, block.mic, block.endMs)
