@@ -53,6 +53,11 @@ test.each<[ToolName, unknown, string]>([
   ['update_designer_element', { id: 1, dryRun: 'true' }, '"dryRun"'],
   ['set_driver_groups', { groups: [{ driver: { Fs: 'low' } }] }, '"groups.0.driver.Fs"'],
   ['set_driver_groups', { groups: [{ internal: { segments: [7] } }] }, '"groups.0.internal.segments.0"'],
+  [
+    'set_driver_groups',
+    { groups: [{ boxType: 'vented' }] },
+    '"groups.0.boxType" harus berupa salah satu dari sealed',
+  ],
   ['simulate_whatif', { groups: [3] }, 'groups berisi entri yang bukan object'],
   ['simulate_whatif', { boxOverrides: [] }, '"boxOverrides"'],
   ['set_array_speaker', { splaysDeg: [1, {}] }, '"splaysDeg.1"'],

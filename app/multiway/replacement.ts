@@ -1,5 +1,5 @@
 import { messageOf } from '../shell/message-of'
-import { publish } from '../shell/page'
+import { page, publish } from '../shell/page'
 import { sendGroupCrossovers } from './device-crossovers'
 import { driverGroups, identifyGroups, replaceDriverGroups } from './groups/driver-groups'
 import { completeGroups, type ResentGroup } from './groups/resent-groups'
@@ -26,10 +26,12 @@ export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> 
       'Perbaiki nilai yang salah lalu panggil set_driver_groups lagi.'
     )
   }
+  // Groups of one depth have none between them.
+  const hasDividers = page.DS?.elements.some(({ mwAutoDivider }) => mwAutoDivider)
   return (
     `Multi-way system diset: ${groups.length} grup (${groups.map(({ label }) => label).join(', ')}). ` +
-    'Tampilan interior di tab Designer (Plan/Front/Side/3D) sudah otomatis diperbarui: 1 marker driver per grup + ' +
-    'sekat pembatas otomatis di antara tiap grup yang bertetangga.'
+    'Tampilan interior di tab Designer (Plan/Front/Side/3D) sudah otomatis diperbarui: 1 marker driver per grup' +
+    (hasDividers ? ' + sekat pembatas otomatis di antara tiap grup yang bertetangga.' : '.')
   )
 }
 

@@ -3,7 +3,8 @@ import * as v from 'valibot'
 /*
  * What a tool's arguments are made of. One schema tells the model what to send and checks what it has sent, so:
  *
- * - Only the kind of a value is checked, and a few sizes. A tool has its own text or reading for an unknown choice.
+ * - Only the kind of a value is checked, and a few sizes. Most tools have a text or a reading of their own for an
+ *   unknown choice.
  * - Every argument may be absent or null. One that is `needed` then reads as empty, and its tool says what is missing.
  * - A message completes the sentence "… harus berupa"; that of a `check` is a sentence of its own.
  */
@@ -33,6 +34,17 @@ export function figureUpTo(most: number, unit: string, description: string) {
 
 export const choice = (choices: readonly string[], description: string) =>
   about(v.pipe(aText, v.metadata({ enum: choices })), description)
+
+/** For a tool that would keep an unknown choice as it was sent, and simulate another. Blank text is none. */
+export const knownChoice = (choices: readonly string[], description: string) =>
+  about(
+    v.pipe(
+      aText,
+      v.values([...choices, ''], `salah satu dari ${choices.join(', ')}`),
+      v.metadata({ enum: choices }),
+    ),
+    description,
+  )
 
 export const record = <Entries extends v.ObjectEntries>(entries: Entries, description: string) =>
   about(aRecord(entries), description)

@@ -1,6 +1,6 @@
 import * as v from 'valibot'
 import { BoxType, Shell, SimulateRequest } from '../simulation'
-import { aNumber, aText, choice, figure, list, needed, neededList, text } from './argument-kinds'
+import { aNumber, aText, choice, figure, knownChoice, list, needed, neededList, text } from './argument-kinds'
 import { COMPLIANCE, DRIVER_FIGURES, LEADING_FIGURES } from './driver-figures'
 import { Segment } from './segment-arguments'
 import { changing } from './tool'
@@ -46,7 +46,7 @@ export const FORM_FIELDS = {
 export type FormField = keyof typeof FORM_FIELDS
 
 export const fieldFigure = (id: FormField) => figure(FORM_FIELDS[id])
-export const fieldChoice = (id: keyof typeof CHOICES) => choice(CHOICES[id], FORM_FIELDS[id])
+export const fieldChoice = (id: keyof typeof CHOICES) => knownChoice(CHOICES[id], FORM_FIELDS[id])
 
 const everyField = Object.entries(FORM_FIELDS).map(([id, meaning]) => {
   const choices: readonly string[] | undefined = Reflect.get(CHOICES, id)

@@ -4,6 +4,7 @@ import {
   choice,
   figure,
   flag,
+  knownChoice,
   list,
   needed,
   numberOrText,
@@ -56,7 +57,7 @@ export const Group = aRecord({
   ),
   band: choice(['low', 'mid', 'high'], 'The range that the group serves.'),
   quantity: numberOrText('Number of identical drivers.'),
-  wiring: choice(['parallel', 'series'], 'Of these drivers.'),
+  wiring: knownChoice(['parallel', 'series'], 'Of these drivers.'),
   driver: needed(
     readWith(
       ifRecord,
@@ -67,7 +68,10 @@ export const Group = aRecord({
     ),
     null,
   ),
-  boxType: choice(['sealed', 'ported', 'network'], 'Of its sub-box. "network" comes from older files only.'),
+  boxType: knownChoice(
+    ['sealed', 'ported', 'network'],
+    'Of its sub-box. "network" comes from older files only.',
+  ),
   volume: numberOrText('Of the sub-box for all its drivers, L.'),
   tuningFreq: numberOrText('Of a ported sub-box, Hz.'),
   crossoverLow: numberOrText('High-pass corner, Hz; left out for none.'),

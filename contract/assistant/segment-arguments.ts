@@ -1,4 +1,12 @@
-import { aRecord, choice, needed, numberElseZero, numberOrText, readWith } from './argument-kinds'
+import {
+  aRecord,
+  choice,
+  knownChoice,
+  needed,
+  numberElseZero,
+  numberOrText,
+  readWith,
+} from './argument-kinds'
 
 /** One piece of a duct and chamber path. */
 export const Segment = aRecord({
@@ -13,7 +21,7 @@ export const Segment = aRecord({
   areaStart: numberElseZero('Duct: cross-section at its start, cm².'),
   areaEnd: numberElseZero('Duct: cross-section at its end, cm².'),
   turnAngle: numberElseZero('Duct: fold of the path here, degrees. For drawings and mitres only.'),
-  fill: choice(['none', 'light', 'medium', 'heavy'], 'Duct: stuffing.'),
+  fill: knownChoice(['none', 'light', 'medium', 'heavy'], 'Duct: stuffing.'),
   azimuthDeg: numberOrText('Duct: drawn direction, degrees; 0 runs straight back, positive to the right.'),
   elevationDeg: numberOrText('Duct: drawn slope, degrees, positive upwards.'),
   volume: numberElseZero('Chamber: volume, L.'),

@@ -334,6 +334,7 @@ const ROADS: Record<string, Step[]> = {
     ['simulate_whatif', { groups: [] }, /F3: (\d+) Hz → \1 Hz \(\+0 Hz\).*Qtc: 0.000 → 0.000 \(\+0.000\)/s],
     ['simulate_whatif', { driverOverrides: { Mms: 85 }, boxOverrides: { type: 'sealed', volume: 30 } }, /Qtc: 0.000 → 0.7.*→ 30.0 L \(-/s],
     ['simulate_whatif', { driverOverrides: { Mms: 125 } }, /\(\+0 Hz\).*⚠ Fs, Qes, Qms, Vas, Re and Sd lead/s],
+    ['simulate_whatif', { boxOverrides: { boxVolume: 30 } }, 'varian ini tidak mengubah apa pun'],
     ['simulate_whatif', { boxOverrides: { volume: -1 } }, /^What-if simulation gagal: /],
     ['load_driver_preset', { presetKey: 'jbl_2206h' }, 'Driver preset dimuat: JBL 2206H'],
     ['set_driver_param', { param: 'Pe', value: 500 }, 'Pe → 500'],
@@ -369,7 +370,8 @@ const ROADS: Record<string, Step[]> = {
   'driver groups': [
     ['simulate_whatif', { groups }, /Bands: — → 2\n.*Belum ada hasil Multi-Way live/s],
     ['sweep_cardioid_delay', { groups, targetLabel: 'MF', delayValues: [0, 1] }, '- delay=1ms'],
-    ['set_driver_groups', { groups }, 'Multi-way system diset: 2 grup (LF, MF)'],
+    ['set_driver_groups', { groups: [groups[0]] }, /: 1 marker driver per grup\.$/],
+    ['set_driver_groups', { groups }, /^Multi-way system diset: 2 grup \(LF, MF\).*sekat pembatas otomatis/],
     ['set_material', { damping: 'wool' }, 'damping=wool'],
     ['simulate_whatif', { groups: [groups[0], { ...groups[1], label: 'X' }] }, /F3: (\d+) Hz → \1 Hz .*- LF: .*\(\+0.0 dB\)\n- X: — dB/s],
     ['get_design_state', {}, /"internal":\{"segments".*BELUM punya divider.*"resultStatus":"current"/],

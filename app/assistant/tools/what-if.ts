@@ -26,6 +26,12 @@ const FIELDS: Record<string, string> = {
   lengthMm: 'portLengthMm',
 }
 
+/** A misspelt override, say, is passed over without a word. */
+const whySame = (live: object | null, variant: object) =>
+  JSON.stringify(live) === JSON.stringify(variant)
+    ? 'Hasil simulasinya persis sama dengan hasil live: varian ini tidak mengubah apa pun.'
+    : undefined
+
 export async function whatIfSingleDriver(args: ArgumentsOf<'simulate_whatif'>): Promise<string> {
   const [ofBox, ofPort] = [given(args.boxOverrides), given(args.portOverrides)]
   const box = { ...getBox(), ...ofBox }
@@ -40,11 +46,12 @@ export async function whatIfSingleDriver(args: ArgumentsOf<'simulate_whatif'>): 
   const overrides = { ...given(args.driverOverrides), ...ofBox, ...ofPort }
   const fields = Object.keys(overrides).map(name => FIELDS[name] ?? name)
   const comparison = withCaveat(singleDriverComparison(simData, reply.data), staleSingleDriver())
-  return withCaveat(comparison, whyUnread(fields, box, port))
+  return withCaveat(comparison, whyUnread(fields, box, port) ?? whySame(simData, reply.data))
 }
 
 export async function whatIfMultiWay(groups: DriverGroup[]): Promise<string> {
   const reply = await post<MultiwayReply>('/simulate-multiway', requestFor(groups))
   if (!reply.success) return failed(reply.error)
-  return withCaveat(multiWayComparison(stored.result, reply.data), staleMultiWay())
+  const comparison = withCaveat(multiWayComparison(stored.result, reply.data), staleMultiWay())
+  return withCaveat(comparison, whySame(stored.result, reply.data))
 }
