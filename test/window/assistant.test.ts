@@ -166,14 +166,18 @@ test('bad calls change nothing and are marked; without permission only reading t
 })
 
 test("a design that can't be simulated doesn't pass for one with the former result", async () => {
-  const [, ...answers] = await results(
+  const [, , ...answers] = await results(
+    ['add_array_speaker', { model: 'quorsel', name: 'Q' }],
     ['set_driver_param', { param: 'Fs', value: 0 }],
     ['get_design_state'],
     ['get_simulation_curve'],
     ['calculate_max_spl'],
     ['calculate_room_spl', { volume_m3: 50 }],
     ['simulate_whatif', { driverOverrides: { Fs: 40 } }],
+    ['get_array3d_state'],
+    ['delete_array_speaker', { name: 'Q' }],
   )
+  expect(answers.pop()).not.toContain('GAGAL')
   for (const answer of answers) expect(answer).toContain('GAGAL disimulasikan')
 })
 

@@ -1,8 +1,10 @@
+import { PROJECT_CABINET } from '../../array/model/loudspeakers/loudspeaker-catalogue'
 import { CHAMBER_MODEL } from '../../chambers/chamber-state'
 import { isSimulated, simulationFailure } from '../../design/simulation'
 import { whyInvalid } from '../../designer/list/chamber-panels'
 import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
+import { page } from '../../shell/page'
 
 // What the figures alone would hide from the model. Each is undefined while all is well.
 
@@ -26,6 +28,13 @@ export function staleSingleDriver(): string | undefined {
 export function staleMultiWay(): string | undefined {
   if (stored.status !== 'stale' && stored.status !== 'pending') return undefined
   return `Hasil Multi-Way live berstatus "${stored.status}" — angkanya bisa masih milik desain sebelum perubahan terakhir.`
+}
+
+/** Speakers of the project's own model play at the level of the last result, whichever mode it is from. */
+export function staleInVenue(): string | undefined {
+  if (!page.Array3D?.getRawProject().spk.some(({ model }) => model === PROJECT_CABINET)) return undefined
+  const stale = isMultiWayActive() && stored.result ? staleMultiWay() : staleSingleDriver()
+  return stale && `Kabinet desain ini (model "${PROJECT_CABINET}") ikut berbunyi di venue. ${stale}`
 }
 
 export const withCaveat = (text: string, caveat?: string) => (caveat ? `${text}\n\n⚠ ${caveat}` : text)

@@ -2,6 +2,7 @@ import type { ARRAY_TOOLS } from '../../../contract/assistant/array-tools'
 import type { SUB_TOOLS } from '../../../contract/assistant/sub-tools'
 import { given } from '../../../core/given'
 import { page, publish } from '../../shell/page'
+import { staleInVenue, withCaveat } from '../state/caveats'
 import type { Handlers } from './handler'
 
 /** The tools that hand all their arguments to one operation of `Array3D`. */
@@ -27,7 +28,7 @@ function venue() {
 }
 
 const writer = <Tool extends WriteTool>(tool: Tool) => venue()[ARRAY3D_WRITE_TOOLS[tool]]
-const json = JSON.stringify
+const json = (answer: unknown) => withCaveat(JSON.stringify(answer), staleInVenue())
 
 export const arrayHandlers: Handlers<keyof typeof ARRAY_TOOLS | keyof typeof SUB_TOOLS> = {
   get_array3d_state: () => json(venue().getState()),
