@@ -212,7 +212,8 @@ test('a new array aims itself unless it gets splays, and joins the selected zone
   const given = addSpeaker({ model: 'la10', name: 'B', elementCount: 3, splaysDeg: [20, 5], tiltDeg: -2 })
   expect(given).toMatchObject({ name: 'B', splaysDeg: [20, 5], tiltDeg: -2, elementCount: 3 })
   expect(P.spk.at(-1)?.zoneId).toBeUndefined()
-  expect(addSpeaker({ model: 'pt12', elementCount: 4 })).toMatchObject({ y: 2, elementCount: 1 })
+  const warnings = [expect.stringMatching(/^elementCount tidak diterapkan/)]
+  expect(addSpeaker({ model: 'pt12', elementCount: 4 })).toMatchObject({ y: 2, elementCount: 1, warnings })
 })
 
 test('the room takes the fields that are given, whatever their names', () => {

@@ -94,7 +94,7 @@ function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
   const isGroup = isSubGroup(speaker)
   if (isGroup || MODELS.get(speaker.model)?.kind !== 'array') {
     return [
-      ...unused(options, OF_LINE_ARRAYS, 'hanya berlaku untuk line array'),
+      ...unused(options, OF_LINE_ARRAYS, ONLY_LINE_ARRAYS),
       ...(isGroup && (changes.delay ?? changes.pol) !== undefined ? [unheard(speaker)] : []),
     ]
   }
@@ -103,6 +103,7 @@ function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
 }
 
 const OF_LINE_ARRAYS = ['elementCount', 'splaysDeg'] as const
+const ONLY_LINE_ARRAYS = 'hanya berlaku untuk line array'
 const OF_GROUPS = ['model', 'azimuthDeg', 'tiltDeg', 'gainDb', 'muted', ...OF_LINE_ARRAYS] as const
 
 /** A warning that names those of the options that were given for nothing. */
@@ -136,7 +137,9 @@ function moveCabinet(unit: SubgridUnit, options: SpeakerOptions): string[] {
   return unused(options, OF_GROUPS, `diatur pada grup "${unit.group.name}", bukan per kabinet`)
 }
 
-export function addSpeaker(options: SpeakerOptions & { model: string }): SpeakerSummary {
+export function addSpeaker(
+  options: SpeakerOptions & { model: string },
+): SpeakerSummary & { warnings?: string[] } {
   const wanted = given(options)
   // A missing model is refused like an unknown one.
   check({ ...wanted, model: String(options.model) })
@@ -151,7 +154,8 @@ export function addSpeaker(options: SpeakerOptions & { model: string }): Speaker
     }),
   })
   addSpeakers(speaker)
-  return speakerSummary(speaker)
+  const warnings = isArray ? [] : unused(wanted, OF_LINE_ARRAYS, ONLY_LINE_ARRAYS)
+  return { ...speakerSummary(speaker), ...(warnings.length > 0 && { warnings }) }
 }
 
 /** Deletes every speaker of that name. */
