@@ -32,6 +32,11 @@ export const getOpts = (): Shell => shellRecord(g)
 
 export function getBox(): SimulateRequest['box'] {
   if (g('boxType') === 'network') ensureDefaultSegments()
+  return presentBox()
+}
+
+/** For whoever only looks: a redraw must not bring back the path whose last segment was just removed. */
+export function presentBox(): SimulateRequest['box'] {
   const { BRACE_VOL_OFFSET_L, CHAMBER_MODEL } = page
   return boxRecord(
     g,
@@ -43,9 +48,9 @@ export function getBox(): SimulateRequest['box'] {
 /** Whoever writes the driver's fields asks for a simulation, so the line under them is written then. */
 const showDriverNote = () => t('driverNote', driverNote(getDriver()))
 
-const presentRequest = (): SimulateRequest => ({
+const requestFor = (box: SimulateRequest['box']): SimulateRequest => ({
   driver: getDriver(),
-  box: getBox(),
+  box,
   port: getPort(),
   options: getOpts(),
 })
@@ -56,7 +61,8 @@ let calls = 0
 let settled: { request?: string; failure?: string } = {}
 
 /** Whether `simData` is the result of the design as it is now. */
-export const isSimulated = () => !settled.failure && settled.request === JSON.stringify(presentRequest())
+export const isSimulated = () =>
+  !settled.failure && settled.request === JSON.stringify(requestFor(presentBox()))
 
 /** Why the last simulation failed, if it did. */
 export const simulationFailure = () => settled.failure
@@ -110,7 +116,7 @@ async function simulate(): Promise<void> {
   showStatus('Simulating…', '#ffb300')
   try {
     const reply = await newest(async () => {
-      const request = presentRequest()
+      const request = requestFor(getBox())
       asked = JSON.stringify(request)
       return post<SimulateReply>('/simulate', request)
     })

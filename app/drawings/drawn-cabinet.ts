@@ -4,7 +4,7 @@ import type { SimMetrics } from '../../contract/simulation'
 import { rounded, storedSize } from '../../core/numbers'
 import { boxDims } from '../design/box-dims'
 import { type BuiltPort, hasPort } from '../design/built-port'
-import { getBox, getBuiltPort, isMultiWay, ownResult } from '../design/simulation'
+import { getBuiltPort, isMultiWay, ownResult, presentBox } from '../design/simulation'
 import { page } from '../shell/page'
 import { g } from '../shell/page-helpers'
 
@@ -29,7 +29,7 @@ export interface DrawnCabinet extends BoxDims {
 
 /** L, as it will be simulated: a bandpass box counts with both its chambers. */
 function askedVolume(): number {
-  const { type, volume, volumeBeyondDivider = 0 } = getBox()
+  const { type, volume, volumeBeyondDivider = 0 } = presentBox()
   return type === 'bandpass' ? volume + volumeBeyondDivider : volume
 }
 
