@@ -3,7 +3,8 @@
  * is no number reaches no listener: the field shows again what is stored. Until an entry is finished, nothing else
  * writes into its field. A look at another window finishes none.
  *
- * A button with `data-abandons-entry` drops an entry that its press would finish.
+ * A button with `data-abandons-entry` drops an entry that its press would finish; with a selector there, one in the
+ * same element alone.
  */
 
 /** The field that is being typed in, from the first key until its entry is finished. */
@@ -107,7 +108,10 @@ function onKeyDown({ key }: KeyboardEvent): void {
 
 /** Before the press moves the focus, which would finish the entry. */
 function onPointerDown({ target }: Event): void {
-  if (!entry || !(target instanceof Element) || !target.closest('[data-abandons-entry]')) return
+  const button = target instanceof Element && target.closest('[data-abandons-entry]')
+  if (!entry || !button) return
+  const scope = button.getAttribute('data-abandons-entry')
+  if (scope && !button.closest(scope)?.contains(entry.field)) return
   if (isNumberField(entry.field)) showStoredAgain(entry.field)
   entry.isAbandoned = true
 }

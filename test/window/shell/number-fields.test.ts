@@ -103,13 +103,19 @@ test('the wheel steps no number, and a button can drop the entry that its press 
   await resistance.blur()
   expect(await resistance.inputValue()).toBe('5.7')
 
-  await heard()
-  await window.evaluate(() => {
-    document.getElementById('statusPill')!.dataset.abandonsEntry = ''
-  })
-  await enter('2', 'typed')
-  await window.locator('#statusPill').click()
-  await resistance.blur()
-  expect(await resistance.inputValue()).toBe('5.7')
-  expect(await heard()).toEqual([])
+  // An empty selector stands for every entry. The other one's element doesn't hold the field.
+  for (const [scope, told] of [
+    ['', []],
+    ['header', ['2']],
+  ] as const) {
+    await heard()
+    await window.locator('#statusPill').evaluate((pill, scope) => {
+      pill.dataset.abandonsEntry = scope
+    }, scope)
+    await enter('2', 'typed')
+    await window.locator('#statusPill').click()
+    await resistance.blur()
+    expect(await resistance.inputValue()).toBe(told[0] ?? '5.7')
+    expect(await heard()).toEqual(told)
+  }
 })
