@@ -25,7 +25,7 @@ function showPanelResonances(): void {
   const resonances = isMultiWay() ? band?.panelResonances : simData?.panelResonances
   const ids = ['panelFr0', 'panelFr1']
   if (resonances) {
-    const suffix = band ? ` (${band.label})${staleMark()}` : ''
+    const suffix = (band ? ` (${band.label})` : '') + staleMark()
     const pair = frontAndSide(resonances)
     ids.forEach((id, i) => {
       t(id, pair[i] ? `${pair[i].freq} Hz${suffix}` : '—')

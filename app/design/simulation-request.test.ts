@@ -1,7 +1,14 @@
 import { describe, expect, test } from 'vitest'
 import type { ChamberModel } from '../../contract/chamber-model'
 import type { NetworkSegment } from '../../contract/network-segment'
-import { boxRecord, driverParams, portRecord, shellRecord, simulatedVolumes } from './simulation-request'
+import {
+  boxRecord,
+  driverParams,
+  isPortBeyondDivider,
+  portRecord,
+  shellRecord,
+  simulatedVolumes,
+} from './simulation-request'
 
 const form = (fields: Record<string, string>) => (id: string) => fields[id] ?? ''
 
@@ -54,6 +61,11 @@ describe('simulated litres', () => {
   ])('%s', (_, type, boxVolume, interior, litres) => {
     const { volume, volumeBeyondDivider } = simulatedVolumes(type, boxVolume, interior)
     expect([volume, volumeBeyondDivider ?? []].flat()).toEqual(litres)
+  })
+
+  test('a port in the other chamber than the driver is noticed', () => {
+    const layouts = [divided(true, [8], [7]), divided(true, [], [7, 8]), divided(true, [7, 8]), {}]
+    expect(layouts.map(isPortBeyondDivider)).toEqual([true, false, false, false])
   })
 })
 

@@ -1,4 +1,4 @@
-import type { ChamberModel } from '../../contract/chamber-model'
+import type { Chamber, ChamberModel } from '../../contract/chamber-model'
 import type { DesignElement } from '../../contract/design-element'
 import type { NetworkSegment } from '../../contract/network-segment'
 import type { BoxType, DriverParams, Port, Shell, SimulateRequest } from '../../contract/simulation'
@@ -33,17 +33,28 @@ interface Interior {
   elements?: DesignElement[]
 }
 
+/** The two chambers that a divider makes, the driver's own first; none while neither owns it. */
+function dividedChambers({ chambers, elements }: Interior): Chamber[] {
+  const [a, b] = chambers?.valid ? chambers.chambers : []
+  const driver = elements?.find(element => element.type === 'driver')
+  const owner = driver && [a, b].find(chamber => chamber?.driverIds.includes(driver.id))
+  return b && owner ? [owner, owner === a ? b : a] : []
+}
+
+/** Whether the port stands in the other chamber than the driver. A ported box is simulated as if both shared one. */
+export function isPortBeyondDivider(interior: Interior): boolean {
+  const [owner, other] = dividedChambers(interior)
+  return owner?.portIds.length === 0 && other.portIds.length > 0
+}
+
 /** Litres of both chambers where a divider makes two and one owns the driver, else of the whole box less its braces. */
 export function simulatedVolumes(
   boxType: string,
   boxVolume: number,
-  { braceVolume = 0, chambers, elements }: Interior,
+  interior: Interior,
 ): Pick<SimulateRequest['box'], 'volume' | 'volumeBeyondDivider'> {
-  const [a, b] = chambers?.valid ? chambers.chambers : []
-  const driver = elements?.find(element => element.type === 'driver')
-  const owner = driver && [a, b].find(chamber => chamber?.driverIds.includes(driver.id))
-  if (!b || !owner) return { volume: Math.max(1, boxVolume - braceVolume) }
-  const other = owner === a ? b : a
+  const [owner, other] = dividedChambers(interior)
+  if (!owner) return { volume: Math.max(1, boxVolume - (interior.braceVolume ?? 0)) }
   // The driver of a bandpass box plays into both, whichever owns it: the chamber without the port is the closed one.
   const isVented = boxType === 'bandpass' && owner.portIds.length > 0 && !other.portIds.length
   const [behind, beyond] = isVented ? [other, owner] : [owner, other]

@@ -16,19 +16,28 @@ import { g, setStatus, t } from '../shell/page-helpers'
 import { type BuiltPort, builtPort } from './built-port'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
 import { driverNote } from './results/driver-note'
-import { boxRecord, driverParams, portRecord, shellRecord } from './simulation-request'
+import { boxRecord, driverParams, isPortBeyondDivider, portRecord, shellRecord } from './simulation-request'
 
 /** The last accepted result; null until there is one. */
 export let simData: SimResult | null = null
 
 export const isMultiWay = () => page.isMultiWayActive?.() ?? false
 
-/** Follows a figure of driver groups that have changed since, or can't be simulated. */
-export const staleMark = () => (page.__mwResultStatus === 'current' ? '' : ' ⏳')
+/** Follows a figure of a former design: the driver groups have changed since, or the present design can't be simulated. */
+export const staleMark = () => {
+  const isFormer = isMultiWay() ? page.__mwResultStatus !== 'current' : settled.failure
+  return isFormer ? ' ⏳' : ''
+}
 
 export const getDriver = (): DriverParams => driverParams(g)
 export const getPort = (): Port => portRecord(g)
 export const getOpts = (): Shell => shellRecord(g)
+
+const interior = () => ({
+  braceVolume: page.BRACE_VOL_OFFSET_L,
+  chambers: page.CHAMBER_MODEL,
+  elements: page.DS?.elements,
+})
 
 export function getBox(): SimulateRequest['box'] {
   if (g('boxType') === 'network') ensureDefaultSegments()
@@ -37,13 +46,14 @@ export function getBox(): SimulateRequest['box'] {
 
 /** For whoever only looks: a redraw must not bring back the path whose last segment was just removed. */
 export function presentBox(): SimulateRequest['box'] {
-  const { BRACE_VOL_OFFSET_L, CHAMBER_MODEL } = page
-  return boxRecord(
-    g,
-    { braceVolume: BRACE_VOL_OFFSET_L, chambers: CHAMBER_MODEL, elements: page.DS?.elements },
-    { rear: networkSegments, front: networkFrontSegments },
-  )
+  return boxRecord(g, interior(), { rear: networkSegments, front: networkFrontSegments })
 }
+
+/** How the simulated port differs from the one that the designer shows; empty while it doesn't. */
+export const portProviso = () =>
+  !isMultiWay() && simData?.metrics.boxType === 'ported' && isPortBeyondDivider(interior())
+    ? "The port stands in the other chamber, but a ported box is simulated with its port in the driver's. Give both the same chamber, or choose Bandpass."
+    : ''
 
 /** Whoever writes the driver's fields asks for a simulation, so the line under them is written then. */
 const showDriverNote = () => t('driverNote', driverNote(getDriver()))
@@ -130,7 +140,7 @@ async function simulate(): Promise<void> {
     settled = { failure: messageOf(error) }
     showStatus(`Error: ${messageOf(error)}`, '#ff5252')
     retryAfterOutage(() => call === calls && runSimulation())
-    redrawPorts()
+    showFailure()
   }
 }
 
@@ -141,8 +151,14 @@ const isShown = (view: string) => document.getElementById(`view-${view}`)?.class
 /** The drawing sheet and its bill follow the design for as long as they are in view: each redraw costs a request. */
 export const renewDrawingSheet = () => isShown('drawings') && page.redrawTechDrawing?.()
 
-/** After a failure no drawing may keep the port of the former design. */
-function redrawPorts(): void {
+/** After a failure the former design's figures are marked, and no drawing may keep its port. */
+function showFailure(): void {
+  if (!isMultiWay()) {
+    page.updateMetricsPanel?.()
+    page.updateShellFigures?.()
+    page.updateChips?.()
+    page.updatePanelResTable?.()
+  }
   page.update3D?.()
   afterFirstPicture(drawSection)
   page.redrawAllViews?.()

@@ -21,23 +21,24 @@ interface Load {
 const modulePower = (Pe: number) => (1.25 * Pe).toFixed(0)
 const limit = ({ Pe, sensitivity }: Load) => sensitivity + powerGain(Pe)
 
-export function dspTexts(load: Load): Texts {
+/** `tag` is the mark of a former result. */
+export function dspTexts(load: Load, tag = ''): Texts {
   const { Pe, Re, f3 } = load
   return {
     dspAmp: `${Pe} W RMS @ ${Re.toFixed(1)} Ω`,
     dspZ: `${Re.toFixed(1)} Ω nominal`,
-    dspHPF: f3 > 0 ? `HPF @${f3}Hz, 24dB/oct LR` : '—',
-    dspEQ: f3 > 0 ? `+2dB shelf @${(1.8 * f3).toFixed(0)}Hz` : '—',
+    dspHPF: f3 > 0 ? `HPF @${f3}Hz, 24dB/oct LR${tag}` : '—',
+    dspEQ: f3 > 0 ? `+2dB shelf @${(1.8 * f3).toFixed(0)}Hz${tag}` : '—',
     dspLim: `${limit(load).toFixed(1)} dBSPL peak`,
   }
 }
 
 /** Two lines; the part between ** and ** is bold. */
-export function dspRecommendation(load: Load): string {
+export function dspRecommendation(load: Load, tag = ''): string {
   const { Pe, Re, f3 } = load
   return (
     `Amp: **${Pe}W @ ${Re.toFixed(1)}Ω** → Use class-D module ≥${modulePower(Pe)}W.\n` +
-    `HPF: ${f3}Hz LR4. Limit ${limit(load).toFixed(0)}dBSPL. DSP: ADAU1452 recommended.`
+    `HPF: ${f3}Hz${tag} LR4. Limit ${limit(load).toFixed(0)}dBSPL. DSP: ADAU1452 recommended.`
   )
 }
 

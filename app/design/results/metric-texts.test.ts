@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SimMetrics, SimResult } from '../../../contract/simulation'
-import { chipTexts, costTexts, metricTexts } from './metric-texts'
+import { chipTexts, costTexts, formTexts, metricTexts } from './metric-texts'
 
 const FORM = {
   Fs: '40',
@@ -77,7 +77,7 @@ test('live metrics follow the box type, and a port whose length is decided says 
   expect(metricTexts(result({ boxType: 'bandpass' }), form())).toMatchObject({ mlQtc: '—', mlFb: '42 Hz' })
   expect(metricTexts(result({ boxType: 'sealed' }), form())).toMatchObject({ mlFb: '—', mlPort: '—' })
   // 1.5 m² of MDF 18 mm thick weigh 20.25 kg, and a 100 g cone stands for a driver of 5 kg.
-  expect(ported.mlWeight).toBe('25.3 kg')
+  expect(formTexts(form()).mlWeight).toBe('25.3 kg')
 })
 
 test('wood is bought in whole sheets', () => {

@@ -56,23 +56,27 @@ export function metricTexts(result: SimResult, form: Form): Texts {
     mlQtc: metrics.qtc ? `${metrics.qtc}` : vented ? 'Ported/Ql=7+' : '—',
     mlFb: vented || metrics.boxType === 'bandpass' ? `${metrics.tuningFreq} Hz` : '—',
     mlMaxSPL: `${metrics.maxSPL.toFixed(1)} dBSPL`,
-    mlSens: `${numberIn(form, 'SPL1W')} dB 1W/1m`,
     mlPort: port ? `${portRecLabel(port)} × ${port.length}cm ×${port.count}${portLengthStatus(form)}` : '—',
     mlPV: port ? `${port.velocity} m/s` : '—',
     mlZpk: `${findResonancePeakZ(result.frequencies, result.impedance)} Ω`,
     mlMat: material?.name || '—',
     mlBrace: metrics.bracing || '—',
-    mlWeight: weightText(form),
     mlPanelF: front ? `${front} Hz` : '—',
   }
 }
 
+/** The rows among them that follow from the form alone. */
+export const formTexts = (form: Form): Texts => ({
+  mlSens: `${numberIn(form, 'SPL1W')} dB 1W/1m`,
+  mlWeight: weightText(form),
+})
+
 /** What the result says about single fields of the form, shown below them; empty where there is nothing to say. */
-export const remarks = ({ metrics, volumeWarning }: SimResult): Texts => ({
+export const remarks = ({ metrics, volumeWarning }: SimResult, portProviso: string): Texts => ({
   boxNote: interiorNote(metrics),
   alignmentNote: metrics.alignment?.note ?? '',
   volumeNote: volumeWarning ?? '',
-  portNote: metrics.portRecommendation?.note ?? '',
+  portNote: `${portProviso} ${metrics.portRecommendation?.note ?? ''}`.trim(),
 })
 
 /** What has to be built inside the box and can't be read off the form. */

@@ -7,12 +7,13 @@ import { renderInto, withBold } from '../../shell/render-into'
 import { numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
 import { materialOf } from '../materials'
-import { isMultiWay, simData, staleMark } from '../simulation'
+import { isMultiWay, portProviso, simData, staleMark } from '../simulation'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 import { findResonancePeakZ } from './impedance-peak'
 import {
   chipTexts,
   costTexts,
+  formTexts,
   metricTexts,
   portLengthStatus,
   portRecLabel,
@@ -25,17 +26,22 @@ function write(texts: Texts): void {
   for (const [id, text] of Object.entries(texts)) t(id, text)
 }
 
+/** What the last result says, which is a former design's after a failure. */
+function writeResult(texts: Texts): void {
+  for (const [id, text] of Object.entries(texts)) t(id, text && text !== '—' ? text + staleMark() : text)
+}
+
 function updateChips(): void {
   if (!simData) return
-  write(chipTexts(simData, g))
+  writeResult(chipTexts(simData, g))
   updatePortGeometryBanner()
 }
 
 function updateMetricsPanel(): void {
   if (!simData) return
-  write(metricTexts(simData, g))
-  write(costTexts(g))
-  write(remarks(simData))
+  writeResult(metricTexts(simData, g))
+  writeResult(remarks(simData, portProviso()))
+  write({ ...formTexts(g), ...costTexts(g) })
   const isPathUnchosen = simData.metrics.boxType === 'network' && g('boxType') !== 'network'
   show('pathCountsFirst', isPathUnchosen)
   updateMatInfo()
@@ -46,8 +52,8 @@ function updateMetricsPanel(): void {
     sensitivity: numberIn(g, 'SPL1W'),
     f3: simData.metrics.f3,
   }
-  write(dspTexts(load))
-  renderInto('dspRec', withBold(dspRecommendation(load)))
+  write(dspTexts(load, staleMark()))
+  renderInto('dspRec', withBold(dspRecommendation(load, staleMark())))
 }
 
 /** What follows from the form's shell alone, for when no single-driver result comes to renew it. */

@@ -17,10 +17,9 @@ function listedResonances() {
 }
 
 export function updatePanelResTable(): void {
-  const mark = isMultiWay() ? staleMark() : ''
   const rows = listedResonances()?.map(({ resonance, label }) => {
     const row = panelRow(resonance, g('damping'), label)
-    return { ...row, frequency: row.frequency + mark }
+    return { ...row, frequency: row.frequency + staleMark() }
   })
   renderInto('panelResTable', rows ? table(rows) : isMultiWay() ? tr('mw_no_results_run') : '')
 }

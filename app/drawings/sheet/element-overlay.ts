@@ -9,13 +9,23 @@ import {
   spanOf,
 } from '../../../core/geometry/interior/element-place'
 import { isTransverse, thicknessOf } from '../../../core/geometry/interior/panel-record'
+import { cutFace } from '../../../core/geometry/interior/shelf-cut'
 import { endsInPlan } from '../../../core/geometry/interior/shelf-in-plan'
-import type { Point } from '../../../core/geometry/outline'
+import { boundsOf, type Point } from '../../../core/geometry/outline'
 import { rect, within } from '../../../core/geometry/rect'
 import { segmentDirection } from '../../../core/geometry/segment-chain'
 import { clamp, storedNumber, storedSize } from '../../../core/numbers'
 import { type BuiltPort, markedPort } from '../../design/built-port'
-import { colorOr, type Line, type Pen, rectAbout, strokeSegments, traceRect } from '../../display/ink'
+import {
+  colorOr,
+  type Line,
+  type Pen,
+  rectAbout,
+  stroke,
+  strokeSegments,
+  tracePolygon,
+  traceRect,
+} from '../../display/ink'
 import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet, drawnElements } from '../drawn-cabinet'
 import { line, paintDisc, paintRect } from '../pen/shapes'
@@ -68,38 +78,31 @@ function join({ ctx, at }: Projection, from: Place, to: Place, pen: Line): void 
   strokeSegments(ctx, [[a.x, a.y, b.x, b.y]], pen)
 }
 
-/** A flat panel that spans two axes: a rectangle where the view faces it, else a line. */
-function drawPanel(on: Projection, panel: DesignElement, axes: Axis[], isFaced: boolean, pen: Line): void {
-  const [low, high] = [0, 1].map(end => ({
-    ...placeOf(panel),
-    ...Object.fromEntries(axes.map(axis => [`n${axis}`, spanOf(panel, axis)[end]])),
-  }))
-  const [a, b] = [on.at(low), on.at(high)]
-  if (isFaced) paintRect(on.ctx, rect(a.x, a.y, b.x - a.x, b.y - a.y), { line: pen })
-  else join(on, low, high, pen)
-}
-
 const atMidHeight = ({ iW, iD }: BoxDims, x: number, z: number): Place => ({
   nx: x / iW,
   ny: 0.5,
   nz: z / iD,
 })
 
-const drawShelf: Painter = (on, shelf) => {
-  const { view, bd, s } = on
-  if (view === 'top') {
-    const { p1, p2, thick } = dividerSegmentMm(shelf, bd)
-    join(on, atMidHeight(bd, p1.x, p1.z), atMidHeight(bd, p2.x, p2.z), line(PANEL, clamp(thick * s, 1, 4)))
-  } else if (!isTransverse(shelf)) {
-    // A turned or free shelf is as deep as its ends are apart.
-    const [spanNzStart, spanNzEnd] = endsInPlan(shelf, bd).map(({ y }) => y / bd.iD)
-    drawPanel(on, { ...shelf, spanNzStart, spanNzEnd }, ['y', 'z'], view === 'side', hiddenEdge(1))
-  }
+const drawShelf: Painter = ({ ctx, view, bd, s, at }, shelf) => {
+  const corners = cutFace(shelf, bd).map(at)
+  if (!corners.length || (view !== 'top' && isTransverse(shelf))) return
+  const { minX, minY, maxX, maxY } = boundsOf(corners)
+  tracePolygon(ctx, corners)
+  if (view === 'top') stroke(ctx, line(PANEL, clamp(thicknessOf(shelf) * s, 1, 4)))
+  else if (maxX - minX > 1) stroke(ctx, hiddenEdge(1))
+  // Edge-on, the dashes of both sides would fill each other's gaps.
+  else strokeSegments(ctx, [[minX, minY, minX, maxY]], hiddenEdge(1))
 }
 
-const drawBrace: Painter = (on, brace) => {
-  const width = { top: 1, front: 1.2, side: 2.5 }[on.view]
-  drawPanel(on, fittedBrace(brace, on.bd), ['x', 'z'], on.view === 'top', line('#8B6914', width, DASHED))
+const drawBrace: Painter = (on, element) => {
+  const brace = fittedBrace(element, on.bd)
+  const pen = line('#8B6914', { top: 1, front: 1.2, side: 2.5 }[on.view], DASHED)
+  const [a, b] = [0, 1].map(end =>
+    on.at({ ...placeOf(brace), nx: spanOf(brace, 'x')[end], nz: spanOf(brace, 'z')[end] }),
+  )
+  if (on.view === 'top') paintRect(on.ctx, rect(a.x, a.y, b.x - a.x, b.y - a.y), { line: pen })
+  else strokeSegments(on.ctx, [[a.x, a.y, b.x, b.y]], pen)
 }
 
 const drawHornWing: Painter = (on, { frontXmm, rearXmm, rearZmm }) => {

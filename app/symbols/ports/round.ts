@@ -71,7 +71,7 @@ function tubeOf(el: DesignElement, port: BuiltPort, isConfirmed: boolean) {
     ...{ width, height, isSlot },
     length: 10 * (length ?? USUAL_LENGTH),
     opening: openingText(port),
-    extent: length ? `L=${length}cm (${standing})` : 'L: belum disimulasikan',
+    extent: length ? `L=${length}cm (${standing})` : 'L: tidak disimulasikan',
   }
 }
 

@@ -1,9 +1,11 @@
+import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement, SidePoint } from '../../../contract/design-element'
 import { clamp, toTenth } from '../../numbers'
 import { toDegrees } from '../angles'
 import { boundsOf, cutOff, depthInside, type Edge, type Point } from '../outline'
-import type { Cavity } from './cavity'
-import { between, type Span, spanOf } from './element-place'
+import { shellOf } from '../shell/walls'
+import { type Cavity, cavityIn } from './cavity'
+import { between, type Place, type Span, spanOf } from './element-place'
 import { type FacePoint, freeCornersOf, freeEndsOf, thicknessOf, turnOf } from './panel-record'
 import { fitBetween, type PlanLine, planLine, TOUCHES } from './plan-line'
 import { endsInPlan, reachingWalls, type Shelf } from './shelf-in-plan'
@@ -27,6 +29,17 @@ const heightShares = (shelf: Panel) => spanOf(shelf, 'y').map(share => clamp(sha
 export function shelfCut(shelf: Panel, cavity: Cavity): ShelfCut {
   const corners = freeCornersOf(shelf)
   return corners ? freeFace(shelf, corners, cavity) : standingPanel(shelf, cavity)
+}
+
+/** The corners of a shelf's face where the drawings show them: as it is cut. None when there is nothing to cut. */
+export function cutFace(shelf: Panel, bd: BoxDims): Place[] {
+  const shell = shellOf(bd)
+  if (!shell) return []
+  const { line, outline } = shelfCut(shelf, cavityIn(shell, bd))
+  return outline.map(corner => {
+    const { x, y } = line.at(corner.x)
+    return { nx: x / bd.iW, ny: corner.y / bd.iH, nz: y / bd.iD }
+  })
 }
 
 /** A shelf stands upright on its line, as high as the cabinet is there. An end at a wall is cut to meet it. */

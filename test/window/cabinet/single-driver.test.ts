@@ -108,13 +108,16 @@ test('the newest simulation counts, whatever arrives last', async () => {
   await window.unroute('**/api/simulate')
 })
 
-test('a value that cannot be simulated is named, and the last result stays', async () => {
-  const before = await text('mF3')
+test('a value that cannot be simulated is named, and the last result stays with the mark of a former one', async () => {
+  const figures = () => Promise.all(['mF3', 'mlVol', 'panelFr0'].map(text))
+  const before = await figures()
   await window.locator('#Fs').fill('')
   await status('Error: Fs')
-  expect(await text('mF3')).toBe(before)
+  expect(await figures()).toEqual(before.map(figure => `${figure} ⏳`))
+  expect(await text('mlWeight')).not.toContain('⏳')
   await window.locator('#Fs').fill('40')
   await status('Ready')
+  expect(`${await figures()}`).not.toContain('⏳')
 })
 
 const SERIES = `Object.fromEntries(Object.entries(charts).map(([key, chart]) =>
