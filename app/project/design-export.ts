@@ -1,8 +1,11 @@
+import { isSimulated, simData, simulateSingleChanges, simulationFailure } from '../design/simulation'
 import { page, publish } from '../shell/page'
 import { dl, toast } from '../shell/page-helpers'
 
-/** A one-way summary: the simulation's request as it would be sent now, and what the last one answered. */
-function exportJSON(): void {
+/** A one-way summary: the simulation's request as it would be sent now, and what it is answered. */
+async function exportJSON(): Promise<void> {
+  await simulateSingleChanges()
+  const result = isSimulated() ? simData : null
   const groups = page.driverGroups ?? []
   const summary = {
     meta: { name: 'Quorsel Studio Design', created: new Date().toISOString(), version: '2.0' },
@@ -10,8 +13,8 @@ function exportJSON(): void {
     box: page.getBox?.(),
     port: page.getPort?.(),
     options: page.getOpts?.(),
-    metrics: page.simData?.metrics ?? {},
-    panelResonances: page.simData?.panelResonances ?? [],
+    metrics: result?.metrics ?? {},
+    panelResonances: result?.panelResonances ?? [],
     ...(page.isMultiWayActive?.() &&
       groups.length > 0 && {
         multiWaySystem: {
@@ -23,7 +26,8 @@ function exportJSON(): void {
       }),
   }
   dl(new Blob([JSON.stringify(summary, null, 2)], { type: 'application/json' }), 'quorsel_design.json')
-  toast('✓ JSON exported')
+  const failure = !page.isMultiWayActive?.() && simulationFailure()
+  toast(failure ? `⚠ JSON exported without results: ${failure}` : '✓ JSON exported')
 }
 
 const published = publish({ exportJSON })

@@ -159,11 +159,14 @@ test('without pickers a project is downloaded and chosen again, twice if need be
   expect(await window.evaluate('[projectFileHandle, __aiUndoStack.length]')).toEqual([null, 0])
 })
 
-test('the design export carries what the simulation was asked and what it answered', async () => {
-  await window.evaluate("document.getElementById('Mms').value = '85'; runSimulation()")
-  const [download] = await Promise.all([window.waitForEvent('download'), press('file_json')])
-  expect(download.suggestedFilename()).toBe('quorsel_design.json')
-  const summary = JSON.parse(String(await buffer(await download.createReadStream())))
+test('the design export carries what the simulation was asked and what it answered to that', async () => {
+  const exported = async () => {
+    const [download] = await Promise.all([window.waitForEvent('download'), press('file_json')])
+    expect(download.suggestedFilename()).toBe('quorsel_design.json')
+    return JSON.parse(String(await buffer(await download.createReadStream())))
+  }
+  await window.evaluate("document.getElementById('Mms').value = '85'")
+  const summary = await exported()
   expect(Object.keys(summary)).toEqual([
     'meta',
     'driver',
@@ -175,6 +178,14 @@ test('the design export carries what the simulation was asked and what it answer
   ])
   expect(summary).toMatchObject({ meta: { version: '2.0' }, driver: { Mms: 0.085 } })
   expect(summary.metrics).toEqual(await window.evaluate('simData.metrics'))
+
+  const type = (Fs: string) => window.evaluate(`document.getElementById('Fs').value = '${Fs}'`)
+  await type('0')
+  const { driver, metrics, panelResonances } = await exported()
+  expect([driver.Fs, metrics, panelResonances]).toEqual([0, {}, []])
+  expect(await window.textContent('#toast')).toContain('⚠ JSON exported without results: Fs')
+  await type('40')
+  expect((await exported()).metrics.f3).toBeGreaterThan(0)
 })
 
 /** Opens a file while the replies to `request` take so long that the scheduled simulation overtakes the first. */
