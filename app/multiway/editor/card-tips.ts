@@ -17,7 +17,7 @@ export const TIPS = {
     'Delay elektrik (DSP) tambahan, terpisah dari posisi fisik — dibutuhkan untuk cardioid sungguhan. Resep klasik: delay (ms) = jarak (m) / 343 × 1000.',
   gain: 'Trim gain DSP untuk menyamakan level grup ini dengan grup lain. Berlaku untuk seluruh sinyal grup sebelum crossover dan array factor, tanpa mengubah SPL1W driver. 0 = tidak berubah.',
   basket:
-    'Basket OD sebenarnya (inch) -- untuk gambar simbol driver di Front Cut saja, bukan untuk perhitungan akustik. Kosongkan untuk estimasi dari Sd.',
+    'Basket OD sebenarnya (inch) -- untuk gambar simbol driver dan lubangnya di Engineering Drawing, bukan untuk perhitungan akustik. Kosongkan untuk estimasi dari Sd.',
   chamber:
     'Kepemilikan chamber, hanya metadata: tidak mengubah volume grup. Teks bebas, tidak terbatas dua chamber. Kosong = belum diset.',
   mute: 'Grup yang di-mute tidak ikut dalam empat kurva SPL gabungan (depan, belakang, kiri, kanan), supaya dua grup bisa di-align sendiri. Grup tetap disimulasikan, dengan band dan metriknya sendiri.',
