@@ -67,9 +67,11 @@ function routeOf(slot: MicSlot): Line {
 export const haltedText = () =>
   isEnglish() ? 'Input halted · levels are not counted' : 'Input terhenti · level tidak dihitung'
 
-/** Both lines speak of the first active slot. */
+/** Both lines speak of the first active slot, but the one in the tab bar of any that has halted first. */
 export function renderInputStatus(): void {
-  const slot = M.mics.find(({ source }) => source)
+  const active = M.mics.filter(({ source }) => source)
+  const halted = active.filter(isHalted)
+  const slot = active.at(0)
   if (!slot) {
     const text = M.mics.length > 0 ? M.mics.length + tr('input_n_mics_inactive') : tr('not_set')
     showInputStatus(tr('input_not_set'), 'quiet')
@@ -77,7 +79,8 @@ export function renderInputStatus(): void {
     return
   }
   const route = routeOf(slot)
-  if (isHalted(slot)) showInputStatus(haltedText(), 'warn')
+  if (halted.length > 0)
+    showInputStatus(`${halted.map(({ label }) => label).join(', ')}: ${haltedText()}`, 'warn')
   else showInputStatus(`● Input · ${deviceLabel(slot)}`)
   write('meas-inputSummary', {
     text: `${slot.label} · ${deviceLabel(slot)} · ${route.text}`,

@@ -16,7 +16,10 @@ import { hasHostCapture, type MicSlot, resetEstimate } from '../mic-slot'
 import { deviceById, M, micById } from '../state'
 import { showEngineFailure, showInputFailure, showInputLoss, showInputStatus } from './input-status'
 
-/** Its levels end with it. The slot keeps its `deviceId`, so that the list still shows what has failed. */
+/**
+ * Its levels end with it, and its reading: a capture would pass that off as new sound. The slot keeps its `deviceId`, so
+ * that the list still shows what has failed.
+ */
 export function releaseMicInput(slot: MicSlot): void {
   const hadHostCapture = hasHostCapture(slot)
   disconnectMicInputRoute(slot)
@@ -24,6 +27,7 @@ export function releaseMicInput(slot: MicSlot): void {
   slot.lease?.release()
   slot.lease = slot.stream = slot.source = null
   Object.assign(slot, emptyLevels())
+  slot.tfLastRead = slot.tfLastRaw = null
   connectRef()
   if (hadHostCapture) stopHostCapture(slot.id)
 }

@@ -15,7 +15,9 @@ function advanceEstimate(slot: MicSlot, { ref, mic }: SoundBlock): void {
   // A host's lone microphone has no REF on its own clock.
   if (slot.nativeActive && slot.nativeChannels !== 2 && !slot.nativeChannelRings) return
   const tauSeconds = Math.max(0, numberIn('meas-tf-avg', 1))
-  const pair = { ref, mic: slot.muted ? new Float32Array(mic.length) : mic }
+  // Blocks from before an input closed still arrive after it.
+  const isHeard = slot.source && !slot.muted
+  const pair = { ref, mic: isHeard ? mic : new Float32Array(mic.length) }
   if (feedEstimate(slot, pair, { sampleRate: engineRate(), tauSeconds, delayMs: slot.delayMs })) {
     slot.tfLastUpdateMs = audioClockMs()
   }

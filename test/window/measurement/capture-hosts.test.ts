@@ -127,7 +127,7 @@ test("the desktop's host lists its inputs and delivers REF and microphone throug
   await expect.poll(() => text('meas-inputStatus')).toBe('● Input stereo · REF ch 1 / Mic ch 2 · TF siap')
   await expect.poll(() => ask('measFindDelay(), Meas.mics[0].delayMs')).toBeCloseTo(1, 1)
   await ask('MacAudioBridge.stopCapture(1)')
-  await expect.poll(() => text('meas-inputStatus')).toBe('Input terhenti · level tidak dihitung')
+  await expect.poll(() => text('meas-inputStatus')).toBe('Mic 1: Input terhenti · level tidak dihitung')
   await ask("Meas._nativeMicError(1, 'lepas')")
   expect([await ask('Meas.refMode'), await text('meas-refStatus'), await text('meas-inputStatus')]).toEqual([
     'internal',

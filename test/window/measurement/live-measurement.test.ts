@@ -191,6 +191,7 @@ test('slots are named as text, armed, and never share an id', async () => {
 test('a device that goes closes its slots and REF, and says so; chosen again, it opens', async () => {
   await ask("Promise.all([measSelectRefDevice('default'), measSelectMicDevice(3, 'default')])")
   await expect.poll(() => number('meas-spl-value')).toBeGreaterThan(-50)
+  await expect.poll(() => ask('Meas.mics[0].tfLastRead')).not.toBeNull()
   await ask("captures.streams.find(({ active }) => active).getTracks()[0].dispatchEvent(new Event('ended'))")
   expect(
     await Promise.all(['inputStatus', 'inputSummary', 'refStatus'].map(line => text(`meas-${line}`))),
@@ -201,8 +202,21 @@ test('a device that goes closes its slots and REF, and says so; chosen again, it
   ])
   expect([await openCaptures(), await ask('Meas.mics.some(({ source }) => source)')]).toEqual([0, false])
   for (const reading of ['value', 'leq']) await expect.poll(() => text(`meas-spl-${reading}`)).toBe('-200.0')
+  await ask('measCaptureAllTraces()')
+  expect(await text('meas-tf-status')).toContain('Belum ada data TF')
   await window.locator('#meas-micList select').first().selectOption('default')
   await expect.poll(() => number('meas-spl-value')).toBeGreaterThan(-50)
+})
+
+test('an input that the system mutes is named, although the first one goes on', async () => {
+  await ask("measSelectMicDevice(4, Meas.deviceList.find(({ deviceId }) => deviceId !== 'default').deviceId)")
+  await ask(`(track => {
+    Object.defineProperty(track, 'muted', { value: true })
+    track.dispatchEvent(new Event('mute'))
+  })(Meas.mics.find(({ id }) => id === 4).stream.getAudioTracks()[0])`)
+  expect(await text('meas-inputStatus')).toBe('Mic 4: Input terhenti · level tidak dihitung')
+  await ask("measSelectMicDevice(4, '')")
+  expect(await text('meas-inputStatus')).toContain('● Input')
 })
 
 test('a capture stops with its last user, or at once when it comes too late; a refusal stays readable', async () => {
