@@ -3,6 +3,7 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import { fittedBrace } from '../../../core/geometry/interior/brace-cut'
 import {
   type Axis,
+  LENGTH_FIELD,
   type Place,
   placeOf,
   SHARE_FIELD,
@@ -142,13 +143,14 @@ const drawDriver: Painter = ({ ctx, view, s, at }, driver) => {
 }
 
 /** A round port is a circle in every view, a slot the rectangle that it fills. One that isn't simulated is left out. */
-const drawPort: Painter = ({ ctx, view, s, at }, element) => {
+const drawPort: Painter = (on, element) => {
+  const { ctx, view, s, at } = on
   const port = element.type === ET.PORT ? drawnCabinet().port : markedPort({ portDiamCm: 10, ...element })
   if (!port) return
   const centre = at(placeOf(element))
   const look = { line: { ...(view === 'top' ? hiddenEdge() : visibleEdge(1.2)), color: '#7c4dff' } }
   const r = Math.max(2, (port.height / 2) * s)
-  if (port.isSlot) paintRect(ctx, slotIn(view, element, port, centre, s), look)
+  if (port.isSlot) paintRect(ctx, slotIn(on, element, port, centre), look)
   else paintDisc(ctx, centre, r, look)
   drawCenterCross(ctx, centre.x, centre.y, r + 6)
 }
@@ -156,11 +158,16 @@ const drawPort: Painter = ({ ctx, view, s, at }, element) => {
 /** The cabinet's axes to the right and downwards. */
 const AXES = { top: ['x', 'z'], front: ['x', 'y'], side: ['z', 'y'] } as const
 
-/** It runs from its mouth away from the nearer wall. */
-function slotIn(view: Projection['view'], element: DesignElement, port: BuiltPort, mouth: Point, s: number) {
+/** It runs from its mouth away from the nearer wall, and no further than through the other one. */
+function slotIn({ view, bd, s }: Projection, element: DesignElement, port: BuiltPort, mouth: Point) {
   const { width, height, length = 0 } = port
   const along = element.exitWall === 'side' ? 'x' : 'z'
-  const extent = { x: width, y: height, z: width, [along]: 10 * length }
+  const extent = {
+    x: width,
+    y: height,
+    z: width,
+    [along]: Math.min(10 * length, bd[LENGTH_FIELD[along]] + bd.T),
+  }
   const [w, h] = AXES[view].map(axis => s * extent[axis])
   const toMiddle = (axis: Axis, size: number) =>
     axis === along ? (placeOf(element)[SHARE_FIELD[axis]] > 0.5 ? -size : size) / 2 : 0

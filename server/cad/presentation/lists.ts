@@ -32,7 +32,7 @@ export function openingList(area: Area, openings: Opening[]): string {
   return table(area, 'CUT-OUTS AND PORTS (mm, to the centre)', columns, rows)
 }
 
-function remarkOn({ fault, panel, z, isSlot, length }: Opening): string {
+function remarkOn({ fault, panel, z, isSlot, length = 0, reach }: Opening): string {
   const depth = `${mm(z)} behind the front`
   const place = {
     baffle: '',
@@ -41,7 +41,8 @@ function remarkOn({ fault, panel, z, isSlot, length }: Opening): string {
     left: `left side, ${depth}`,
     right: `right side, ${depth}`,
   }[panel]
-  return [fault, isSlot && 'slot', length && `${mm(length)} long`, place].filter(Boolean).join(', ')
+  const bend = length > reach && 'needs a bend'
+  return [fault, isSlot && 'slot', length && `${mm(length)} long`, bend, place].filter(Boolean).join(', ')
 }
 
 export function panelList(area: Area, panels: Panels, shell: Shell): string {

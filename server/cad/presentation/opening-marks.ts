@@ -57,5 +57,6 @@ function edgeOn(opening: Opening, sight: Axis, onPaper: Projection): string {
   const [from, to] = rim(0)
   const mouth = line(from, to, pen(inkOf(opening), 0.7))
   if (!opening.length) return mouth
-  return mouth + path('polyline', [from, ...rim(opening.length), to], pen(inkOf(opening), 0.2, HIDDEN))
+  const end = rim(Math.min(opening.length, opening.reach))
+  return mouth + path('polyline', [from, ...end, to], pen(inkOf(opening), 0.2, HIDDEN))
 }

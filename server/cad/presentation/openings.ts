@@ -13,6 +13,8 @@ export interface Opening extends Vector {
   isSlot: boolean
   /** Of a port's tube, where it is known. */
   length?: number
+  /** How far a straight tube can run into the cabinet. */
+  reach: number
   /** What is only estimated about it. */
   estimated: 'size' | 'position' | undefined
   panel: 'baffle' | 'back' | 'inner' | 'left' | 'right'
@@ -43,12 +45,13 @@ export function openingsOf(request: PresentationRequest, shell: Shell): Opening[
       2 * Math.abs(opening.y - middle.y) + opening.height <= room.height + HAIR
     const other = openings.find(one => one !== opening && overlap(opening, one, shell.T))
     const misfit = `does not fit ${opening.panel === 'baffle' ? 'the baffle' : 'its panel'}`
-    return { ...opening, fault: fits ? other && `overlaps ${other.tag}` : misfit }
+    const fault = fits ? other && `overlaps ${other.tag}` : misfit
+    return { ...opening, reach: reachOf(opening, shell), fault }
   })
 }
 
 /** The size of the opening's panel between the walls. A hole in baffle or back has to pass both its faces. */
-function roomFor({ panel, z }: Opening, shell: Shell) {
+function roomFor({ panel, z }: Mouth, shell: Shell) {
   const { T, D, walls } = shell
   if (panel === 'left' || panel === 'right') return { width: D - 2 * T, height: clearAt(shell, z).height }
   const tip = walls.find(({ type }) => type === 'cheek') && clearAt({ ...shell, T: 0 }, 0)
@@ -61,7 +64,16 @@ function roomFor({ panel, z }: Opening, shell: Shell) {
   }
 }
 
-const cutOuts = ({ geometry }: PresentationRequest, shell: Shell): Opening[] =>
+/** To the wall opposite the opening. */
+function reachOf({ panel, z }: Mouth, shell: Shell): number {
+  if (panel === 'left' || panel === 'right') return clearAt(shell, z).width
+  return panel === 'back' ? z - shell.T : shell.D - shell.T - z
+}
+
+/** An opening by itself, before it is held against the cabinet and the others. */
+type Mouth = Omit<Opening, 'reach' | 'fault'>
+
+const cutOuts = ({ geometry }: PresentationRequest, shell: Shell): Mouth[] =>
   geometry.drivers.map(({ id, position_mm, cutoutDiameter_mm }, i) => ({
     tag: `D${i + 1}`,
     name: id,
@@ -74,7 +86,7 @@ const cutOuts = ({ geometry }: PresentationRequest, shell: Shell): Opening[] =>
   }))
 
 /** The design has one place for all its ports; several stand in a row about it, slots above each other. */
-function portMouths({ geometry, simulation, vents = [] }: PresentationRequest, shell: Shell): Opening[] {
+function portMouths({ geometry, simulation, vents = [] }: PresentationRequest, shell: Shell): Mouth[] {
   const mouths = [...geometry.ports, ...vents].flatMap(port => {
     const { diameter, length, count } = port.dimensions_mm
     const slotWidth = port.dimensions_mm.slotWidth ?? simulation?.metrics.portRecommendation?.widthMm
@@ -108,9 +120,9 @@ function panelAt(z: number, { T, D }: Shell): Opening['panel'] {
 }
 
 /** Each opening is a rectangle grown by a radius: a slot by none, and a circle from a mere point. */
-function overlap(a: Opening, b: Opening, T: number): boolean {
+function overlap(a: Mouth, b: Mouth, T: number): boolean {
   if (a.panel !== b.panel || (a.panel === 'inner' && Math.abs(a.z - b.z) > T)) return false
-  const sum = (of: (one: Opening) => number) => of(a) + of(b)
+  const sum = (of: (one: Mouth) => number) => of(a) + of(b)
   const { across } = axesOf(a)
   const gapX = Math.abs(a[across] - b[across]) - sum(({ isSlot, width }) => (isSlot ? width / 2 : 0))
   const gapY = Math.abs(a.y - b.y) - sum(({ isSlot, height }) => (isSlot ? height / 2 : 0))

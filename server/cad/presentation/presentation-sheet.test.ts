@@ -52,6 +52,20 @@ test('every port is drawn, and a slot as a slot', () => {
   expect(slot.words).toContain('150 × 70 244 159 slot')
 })
 
+test('a tube that is longer than the cabinet is deep ends at the back, and its remark says so', () => {
+  const tubes = (length: number) => {
+    const { svg, words } = sheetWith(({ geometry }) =>
+      Object.assign(geometry.ports[0].dimensions_mm, { length }),
+    )
+    return { drawn: svg.match(/<polyline [^>]*>/g), words }
+  }
+  // 364 mm lie between baffle and back.
+  expect(tubes(788).words).toContain('788 long, needs a bend')
+  expect(tubes(364).words).not.toContain('bend')
+  expect(tubes(788).drawn).toEqual(tubes(364).drawn)
+  expect(tubes(300).drawn).not.toEqual(tubes(364).drawn)
+})
+
 test("a vent is drawn like a port, in the side view where it leaves through a side, and isn't in the bill", () => {
   const withVents = (...positions: { x: number; y: number; z: number }[]) =>
     sheetWith(request => {
