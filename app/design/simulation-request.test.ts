@@ -64,8 +64,9 @@ describe('simulated litres', () => {
   })
 
   test('a port in the other chamber than the driver is noticed', () => {
-    const layouts = [divided(true, [8], [7]), divided(true, [], [7, 8]), divided(true, [7, 8]), {}]
-    expect(layouts.map(isPortBeyondDivider)).toEqual([true, false, false, false])
+    const apart = [divided(true, [8], [7]), divided(true, [7, 8], [8])]
+    const together = [divided(true, [], [7, 8]), divided(true, [7, 8]), {}]
+    expect([...apart, ...together].map(isPortBeyondDivider)).toEqual([true, true, false, false, false])
   })
 })
 

@@ -41,11 +41,9 @@ function dividedChambers({ chambers, elements }: Interior): Chamber[] {
   return b && owner ? [owner, owner === a ? b : a] : []
 }
 
-/** Whether the port stands in the other chamber than the driver. A ported box is simulated as if both shared one. */
-export function isPortBeyondDivider(interior: Interior): boolean {
-  const [owner, other] = dividedChambers(interior)
-  return owner?.portIds.length === 0 && other.portIds.length > 0
-}
+/** Whether a port stands in the other chamber than the driver. A ported box is simulated as if they shared one. */
+export const isPortBeyondDivider = (interior: Interior) =>
+  Boolean(dividedChambers(interior)[1]?.portIds.length)
 
 /** Litres of both chambers where a divider makes two and one owns the driver, else of the whole box less its braces. */
 export function simulatedVolumes(

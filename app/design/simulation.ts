@@ -49,10 +49,10 @@ export function presentBox(): SimulateRequest['box'] {
   return boxRecord(g, interior(), { rear: networkSegments, front: networkFrontSegments })
 }
 
-/** How the simulated port differs from the one that the designer shows; empty while it doesn't. */
+/** How the simulated ports differ from those that the designer shows; empty while they don't. */
 export const portProviso = () =>
   !isMultiWay() && simData?.metrics.boxType === 'ported' && isPortBeyondDivider(interior())
-    ? "The port stands in the other chamber, but a ported box is simulated with its port in the driver's. Give both the same chamber, or choose Bandpass."
+    ? "A port stands in the other chamber, but a ported box is simulated with its ports in the driver's. Give them the same chamber, or choose Bandpass."
     : ''
 
 /** Whoever writes the driver's fields asks for a simulation, so the line under them is written then. */
