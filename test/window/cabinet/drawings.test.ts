@@ -154,7 +154,7 @@ describe('the 3-D cabinet', () => {
     return [box.x + ((1 + seen.x) * box.width) / 2, box.y + ((1 - seen.y) * box.height) / 2]
   }
 
-  it('lets the divider be dragged through a rebuild, and reads the chambers', async () => {
+  it('lets the divider be dragged by its foot and through a rebuild, and reads the chambers', async () => {
     const before = await count('frames')
     await window.evaluate(() => {
       const [driver, port] = page.DS.elements
@@ -173,11 +173,11 @@ describe('the 3-D cabinet', () => {
       before,
     )
 
-    await window.mouse.move(...(await onScreen(0, 0, 10)))
+    await window.mouse.move(...(await onScreen(0, -20, 10)))
     await window.mouse.down()
-    await window.mouse.move(...(await onScreen(-3, 0, 10)))
+    await window.mouse.move(...(await onScreen(-3, -20, 10)))
     await window.evaluate(() => page.update3D())
-    await window.mouse.move(...(await onScreen(-7.85, 0, 10)))
+    await window.mouse.move(...(await onScreen(-7.85, -20, 10)))
     await window.mouse.up()
     expect(await window.evaluate(() => page.DS.elements[2].nx)).toBeCloseTo(0.25, 1)
     await window.waitForFunction(

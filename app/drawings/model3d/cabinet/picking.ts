@@ -1,4 +1,4 @@
-import { type Camera, Plane, Raycaster, Vector2, Vector3 } from 'three'
+import { type Camera, type Intersection, Raycaster, Vector2, Vector3 } from 'three'
 import { simulatedChambers } from '../../../chambers/chamber-state'
 import { hasLeft, pointOn } from '../../../display/pointer'
 import { chamberReadout } from './chamber-readout'
@@ -21,8 +21,11 @@ export function listenForPicks(
   const mouse = new Vector2()
   const label = Object.assign(document.createElement('div'), { className: 'chamber-readout', hidden: true })
   canvas.parentElement?.append(label)
-  // No mesh is held: a simulation may replace the panel in the middle of a drag.
-  let isDragging = false
+  /**
+   * Both ends of the line on which the pressed spot of the divider moves while it is dragged: so the panel stays under
+   * the pointer from wherever the cabinet is seen. No mesh is held, because a simulation may replace the panel.
+   */
+  let rail: [Vector3, Vector3] | undefined
   /** Where the divider was pressed, until the drag begins. */
   let restingAt: MouseEvent | undefined
 
@@ -32,14 +35,15 @@ export function listenForPicks(
     return raycaster
   }
 
-  function nearestMarked(event: MouseEvent, mark: 'isDivider' | 'chamberId') {
+  function nearestMarked(event: MouseEvent, mark: 'travels' | 'chamberId') {
     const marked = model.chambers.children.filter(({ userData }) => userData[mark])
-    return rayThrough(event).intersectObjects(marked, false).at(0)?.object
+    return rayThrough(event).intersectObjects(marked, false).at(0)
   }
 
   function press(event: MouseEvent): void {
-    isDragging = Boolean(nearestMarked(event, 'isDivider'))
-    if (!isDragging) return
+    const held = nearestMarked(event, 'travels')
+    rail = held && railThrough(held)
+    if (!rail) return
     restingAt = event
     label.hidden = true
     // Tells the orbit that this press is taken.
@@ -48,14 +52,14 @@ export function listenForPicks(
 
   function move(event: MouseEvent): void {
     if (restingAt && hasLeft(restingAt, event)) restingAt = undefined
-    if (!isDragging || restingAt) return
-    const midHeight = new Plane(new Vector3(0, 1, 0), -model.position.y)
-    const point = rayThrough(event).ray.intersectPlane(midHeight, new Vector3())
-    if (point) drag.moveTo(model.worldToLocal(point))
+    if (!rail || restingAt) return
+    const point = new Vector3()
+    rayThrough(event).ray.distanceSqToSegment(...rail, undefined, point)
+    drag.moveTo(model.worldToLocal(point))
   }
 
   function readChamber(event: MouseEvent): void {
-    const probe = nearestMarked(event, 'chamberId')
+    const probe = nearestMarked(event, 'chamberId')?.object
     label.hidden = !probe
     if (!probe) return
     label.textContent = chamberReadout(probe.userData.chamberId, simulatedChambers())
@@ -68,12 +72,19 @@ export function listenForPicks(
   canvas.addEventListener('mousedown', press, { capture: true })
   canvas.addEventListener('mousemove', move)
   canvas.addEventListener('mouseup', () => {
-    if (isDragging) drag.release()
-    isDragging = false
+    if (rail) drag.release()
+    rail = undefined
   })
   canvas.addEventListener('mouseleave', () => {
-    isDragging = false
+    rail = undefined
     label.hidden = true
   })
   canvas.addEventListener('dblclick', readChamber)
+}
+
+/** Far longer than any cabinet, whose model is 40 units large. */
+function railThrough({ point, object }: Intersection): [Vector3, Vector3] {
+  const along = new Vector3()
+  along[object.userData.travels as 'x' | 'z'] = 999
+  return [point.clone().sub(along), point.clone().add(along)]
 }

@@ -53,10 +53,10 @@ const travelOf = ({ T, w, d }: Frame, divider?: DesignElement) =>
     ? ({ axis: 'z', share: 'nz', from: d - T, slice: buildZSpanPrism } as const)
     : ({ axis: 'x', share: 'nx', from: -(w - T), slice: buildXSpanPrism } as const)
 
-/** The divider's panel, marked `isDivider`, and for each chamber an unseen probe, marked with its `chamberId`. */
+/** The divider's panel, marked with the axis on which it `travels`, and for each chamber an unseen probe, marked with its `chamberId`. */
 export function buildChambersAndDivider3D(frame: Frame, shelf?: DesignElement): Mesh[] {
   const divider = shelf && standing(frame, shelf)
-  const { share, from, slice } = travelOf(frame, divider)
+  const { axis, share, from, slice } = travelOf(frame, divider)
   const between = (a: number, b: number, material: Material, userData: object) =>
     Object.assign(slice(frame, Math.min(a, b), Math.max(a, b), material), { userData, castShadow: false })
   const probe = (chamberId: ChamberId, a: number, b: number) =>
@@ -66,7 +66,7 @@ export function buildChambersAndDivider3D(frame: Frame, shelf?: DesignElement): 
   const middle = from * (1 - 2 * placeOf(divider)[share])
   const half = (Math.sign(from) * thicknessOf(divider)) / 20
   return [
-    between(middle + half, middle - half, MATERIALS.divider, { isDivider: true }),
+    between(middle + half, middle - half, MATERIALS.divider, { travels: axis }),
     probe('chamber-a', from, middle + half),
     probe('chamber-b', middle - half, -from),
   ]
