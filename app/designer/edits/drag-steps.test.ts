@@ -6,6 +6,7 @@ import { sheetOf, toCanvas, toNorm, type View } from '../../symbols/sheet/mappin
 import { newElement } from '../new-element'
 import { bodyDragged, gripOn, holeDragged, spanHandleDragged } from './drag-steps'
 import type { Edit } from './edit'
+import { spanAbout } from './span'
 
 const sheet = (view: View) => sheetOf(view, 866, 584, exampleBox())
 const element = (type: string, fields: Edit = {}): DesignElement => ({
@@ -83,6 +84,14 @@ test.each<[string, Edit, number[], string]>([
   const shelf = element('v_shelf', fields)
   const dragged = endsInPlan({ ...shelf, ...bodyDragged(shelf, plan, pointer, 0) }, plan.bd)
   expect(dragged.map(({ x, y }) => [x, y].map(Math.round).join()).join(' ')).toBe(ends)
+})
+
+test('nor does the grid shorten one that runs square across a narrow cabinet', () => {
+  // 230 mm wide inside, so its middle lies between two steps of the grid: 5 mm off, where 2 % are 4.6.
+  const plan = sheetOf('plan', 866, 584, exampleBox({ W: 260, T: 15 }))
+  const shelf = element('v_shelf', { angleDeg: 90, ...spanAbout('z', 0.5, 115 / plan.bd.iD) })
+  const pointer = toCanvas(plan, { nx: 0.5, ny: 0.5, nz: 0.7 })
+  expect(bodyDragged(shelf, plan, pointer, 10)).toMatchObject({ nx: expect.closeTo(0.5), nz: 0.7 })
 })
 
 test.each([

@@ -67,7 +67,7 @@ export function bodyDragged(
   const moved = element.planPoints
     ? withPlanPointsMoved(element.planPoints, to.nx - from.nx, to.nz - from.nz)
     : { nx, ...spanAbout('z', to.nz, halfOf(element, 'z')) }
-  return { ...moved, ...keptWhole({ ...element, ...moved }, bd) }
+  return { ...moved, ...keptWhole({ ...element, ...moved }, bd, snapMm) }
 }
 
 /** The pointer's share of a handle's range under this name. A range without length leaves the field alone. */

@@ -132,13 +132,14 @@ export function extendedToWalls(shelf: DesignElement, bd: BoxDims): Edit | undef
 
 /**
  * A shelf as long as its way from wall to wall, pushed back between them when a drag has let it slip along itself. By
- * so little that it still counts as tight, nobody would notice; but it would be cut short.
+ * so little that it still counts as tight, nobody would notice; but it would be cut short. Nor does a step of the grid
+ * count: that alone moves a turned shelf along itself.
  */
-export function keptWhole(shelf: DesignElement, bd: BoxDims): Edit | undefined {
+export function keptWhole(shelf: DesignElement, bd: BoxDims, gridMm: number): Edit | undefined {
   const run = runOf(shelf, bd)
   if (!run || sum(run.gaps) > TOUCHES) return undefined
   const slip = Math.max(0, run.gaps[0]) - Math.max(0, run.gaps[1])
-  if (slip === 0 || !isTight(Math.abs(slip), run)) return undefined
+  if (slip === 0 || !(Math.abs(slip) <= gridMm || isTight(Math.abs(slip), run))) return undefined
   return nudged(shelf, (-slip * run.along.x) / bd.iW, (-slip * run.along.y) / bd.iD)
 }
 
