@@ -79,7 +79,10 @@ export function xoverResetAll(): void {
   report(tr('xover_reset_done'))
 }
 
-/** Each band against the reference alone, as that was measured. One without an answer keeps what it has. */
+/**
+ * Each band against the reference alone, as that was measured: an answer takes from the reference what it may have kept
+ * from its time as a band. A band without an answer keeps what it has.
+ */
 function search(isWanted: (trace: MeasTrace) => boolean, describe: (band: Band) => string): void {
   const [reference, ...others] = selectedBands().map(({ trace }) => trace)
   const traces = others.filter(isWanted)
@@ -91,6 +94,7 @@ function search(isWanted: (trace: MeasTrace) => boolean, describe: (band: Band) 
   const entries = traces.map(trace => {
     const found = [reference, trace].some(isPredicted) ? null : bestAdjustment(reference, trace)
     if (!found) return `${trace.label}: tidak ada data fase pada rentang 50–500 Hz`
+    xoverReset(reference.id)
     adjust(trace.id, found)
     return describe(bandOf(trace))
   })

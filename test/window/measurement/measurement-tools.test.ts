@@ -104,9 +104,13 @@ test('a comparison tells what its figure holds, and goes when its position or it
 test('X-OVER finds the subwoofer, and its rows follow the traces', async () => {
   await openTab('xover')
   for (const name of ['Sub', 'Top']) await window.locator('#meas-xover-checks').getByLabel(name).check()
+  await button('Cari alignment').click()
+  expect(await text('meas-xover-status')).toBe('<b>Top</b> L: -2.50ms (balik polaritas)')
+  // The other way round, the former band's delay must not stay in the sum unseen.
   await window.selectOption('#meas-xover-reference', '3')
   await button('Cari alignment').click()
   expect(await text('meas-xover-status')).toBe('Sub: 2.50ms (balik polaritas)')
+  expect(await ask('[Meas.xoverDelayMs[3], Meas.xoverPolarityFlip[3]]')).toEqual([0, false])
   await window.getByTitle('Tambah 0,1 ms').click()
   expect(await window.getByLabel('Delay band dalam milidetik').inputValue()).toBe('2.60')
   await button('Auto').click()
