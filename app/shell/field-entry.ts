@@ -3,8 +3,8 @@
  * is no number reaches no listener: the field shows again what is stored. Until an entry is finished, nothing else
  * writes into its field. A look at another window finishes none.
  *
- * A button with `data-abandons-entry` drops an entry that its press would finish; with a selector there, one in the
- * same element alone.
+ * Escape drops the entry of a number. So does a button with `data-abandons-entry`, whose press would finish it; with a
+ * selector there, only one in the same element.
  */
 
 /** The field that is being typed in, from the first key until its entry is finished. */
@@ -101,9 +101,16 @@ function onFocusOut(event: Event): void {
   if (entry?.field === field) entry = undefined
 }
 
+function abandonEntry(): void {
+  if (!entry) return
+  if (isNumberField(entry.field)) showStoredAgain(entry.field)
+  entry.isAbandoned = true
+}
+
 function onKeyDown({ key }: KeyboardEvent): void {
   // After the browser's own report, if there is one.
   if (key === 'Enter') setTimeout(reportUnheard)
+  if (key === 'Escape' && isNumberField(entry?.field)) abandonEntry()
 }
 
 /** Before the press moves the focus, which would finish the entry. */
@@ -111,9 +118,7 @@ function onPointerDown({ target }: Event): void {
   const button = target instanceof Element && target.closest('[data-abandons-entry]')
   if (!entry || !button) return
   const scope = button.getAttribute('data-abandons-entry')
-  if (scope && !button.closest(scope)?.contains(entry.field)) return
-  if (isNumberField(entry.field)) showStoredAgain(entry.field)
-  entry.isAbandoned = true
+  if (!scope || button.closest(scope)?.contains(entry.field)) abandonEntry()
 }
 
 /** Over the focused number field, a browser takes the wheel as steps of its value, which nobody may notice. */

@@ -54,9 +54,9 @@ export function checkBox(text: string, checked: boolean, set: (on: boolean) => v
   return html`<label class="check"><input type="checkbox" .checked=${live(checked)} @change=${onChange} />${text}</label>`
 }
 
-/** What was half typed in a group that goes would still reach the device. */
+/** What was half typed in a group that goes would still reach the device. With a segment only its own entry goes. */
 export const removeButton = (title: string, remove: () => void) =>
-  html`<button type="button" class="btn-danger mw-remove" title=${title} data-abandons-entry=".mw-group-card"
+  html`<button type="button" class="btn-danger mw-remove" title=${title} data-abandons-entry=".segment, .mw-group-card"
     @click=${remove}>✕</button>`
 
 /** Controls that each show one field of `record` and pass its edits to `write`. */

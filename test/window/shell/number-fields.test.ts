@@ -97,11 +97,15 @@ test('a look at another window finishes no entry', async () => {
   }
 })
 
-test('the wheel steps no number, and a button can drop the entry that its press would finish', async () => {
+test('the wheel steps no number; Escape drops an entry, and so can a button whose press would finish it', async () => {
   await resistance.fill('5.7')
   await window.mouse.wheel(0, 100)
   await resistance.blur()
-  expect(await resistance.inputValue()).toBe('5.7')
+  await heard()
+  await enter('2', 'typed')
+  await window.keyboard.press('Escape')
+  await resistance.blur()
+  expect([await resistance.inputValue(), await heard()]).toEqual(['5.7', []])
 
   // An empty selector stands for every entry. The other one's element doesn't hold the field.
   for (const [scope, told] of [
