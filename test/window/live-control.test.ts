@@ -412,16 +412,58 @@ describe('the crossover', () => {
     await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
   })
 
-  test('Connect leaves an empty corner empty, so an added group begins with a high-pass', async () => {
+  test('Connect leaves an empty corner empty, and an added group begins with a high-pass', async () => {
     await design([null, 500], [500, null])
     await connect()
     for (const index of [0, 1]) await text(row(index)).toBe('APPLIED')
-    await window.evaluate(() => studio.addDriverGroup())
-    expect(await cornersInDesign()).toEqual([
+    const corners = [
       [null, 500],
       [500, null],
-      [5000, null],
+    ]
+    expect(await cornersInDesign()).toEqual(corners)
+    for (const none of [null, 0]) {
+      await design([null, 500], [500, none])
+      await window.evaluate(() => studio.addDriverGroup())
+      expect((await cornersInDesign()).at(-1)).toEqual([5000, null])
+    }
+  })
+
+  test('groups that the assistant replaces take no half-typed number, and a lost high-pass is told', async () => {
+    await design([45, 1800], [1800, null])
+    await connect()
+    await text(row(1)).toBe('APPLIED')
+    const resend = (crossoverLow?: number) =>
+      window.evaluate(async low => {
+        const [woofer, horn] = studio.driverGroups
+        await studio.applyDriverGroups([woofer, { ...horn, crossoverLow: low ?? null }])
+      }, crossoverLow)
+    await resend(1800)
+    await window.evaluate(() => studio.switchView('simulation'))
+    await window.getByLabel('XO Low(Hz)').nth(1).fill('2')
+    await resend(1900)
+    await held(CROSSOVER + 1).toEqual({ low: 1900, high: 0, order: 4 })
+    expect(await cornersInDesign()).toEqual([
+      [45, 1800],
+      [1900, null],
     ])
+    await resend()
+    await text('#toast').toBe('⚠ <b>Way 2: no high-pass on the controller any more')
+    await window.locator('#mwEnabled').uncheck()
+  })
+
+  test('a late reply changes no group of a project that was opened meanwhile', async () => {
+    await design([45, 1800], [1800, null])
+    await connect()
+    await text(row(1)).toBe('APPLIED')
+    device.mishap = () => ({ delayMs: 300 })
+    await window.evaluate(() => {
+      const opened = structuredClone(studio.driverGroups)
+      studio.updateDriverGroupField(1, 'crossoverLow', '900', true)
+      studio.driverGroups = opened
+      studio.renderDriverGroups()
+    })
+    await text(row(1)).toBe('APPLIED')
+    expect((await cornersInDesign())[1]).toEqual([1800, null])
   })
 
   test('on a wide screen a handle stays under the pointer, and its last place is written', async () => {

@@ -4,7 +4,7 @@ import { driverFacingAngleDeg } from '../../../core/geometry/interior/driver-fac
 import { rounded, storedNumber } from '../../../core/numbers'
 import { PRESET_LABELS, PRESETS } from '../../design/driver-presets'
 import { tr } from '../../shell/i18n/tr'
-import { segmentsOf } from '../groups/driver-groups'
+import { driverGroups, segmentsOf } from '../groups/driver-groups'
 import { DRIVER_UNITS, GROUP_DRIVER_FIELDS } from '../groups/driver-record'
 import { checkBox, choice, controlsFor, inCapitals, removeButton } from './card-controls'
 import { TIPS } from './card-tips'
@@ -16,8 +16,15 @@ import { hornSection } from './horn-section'
 const FACING_ANGLES = [0, 45, 90, 135, 180, -45, -90, -135]
 const POLARITIES = { normal: 'Polarity: Normal', inverted: 'Polarity: Inverted' }
 
+/** A field that goes with its card reports what was half typed, though another group may have taken the place. */
+const onlyWhileItStands = (group: DriverGroup, index: number) => ({
+  capture: true,
+  handleEvent: (event: Event) => driverGroups[index] === group || event.stopPropagation(),
+})
+
 export const groupCard = (group: DriverGroup, index: number) =>
-  html`<section class="mw-group-card ${group.mute ? 'muted' : ''}" style="--group: ${groupColor(index)}">
+  html`<section class="mw-group-card ${group.mute ? 'muted' : ''}" style="--group: ${groupColor(index)}"
+    @change=${onlyWhileItStands(group, index)}>
     <div class="mw-grid">${boxFields(group, index)}</div>
     <div class="mw-grid">${crossoverFields(group, index)}</div>
     <div class="mw-grid">${positionFields(group, index)}</div>

@@ -70,6 +70,11 @@ export const alignmentOf = (texts: Texts): Alignment => ({
   delayMs: wireNumber(texts.delayMs) ?? 0,
 })
 
+const hasHighPass = (texts: Texts) => alignmentOf(texts).crossoverLow > 0
+
+/** The assistant may just have left it out, and a horn doesn't outlive that for long. */
+const HIGH_PASS_GONE: Status = { text: 'no high-pass on the controller any more', tone: 'warn' }
+
 const labelOf = (group: DriverGroup, index: number) => group.label || `Group ${index + 1}`
 
 function rowsOfDesign(): Row[] {
@@ -170,6 +175,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     if (row.isLocked) return undefined
     const isNewest = attempt(row)
     const texts = { ...row.texts }
+    const group = outputs.groupAt(row.index)
     row.status = writing(row.status)
     view.paint()
     const status = await writePair(transport, row.index, texts)
@@ -177,8 +183,8 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     row.status = status
     if (status.tone === 'ok') {
       view.settle(row)
-      const group = outputs.groupAt(row.index)
-      if (group) copyBack(group, alignmentOf(texts))
+      // A project that was opened meanwhile may have another group of the same id.
+      if (group && group === outputs.groupAt(row.index)) copyBack(group, alignmentOf(texts))
     }
     view.paint()
     return status
@@ -190,7 +196,9 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     const row = rows.at(index)
     if (!row) return writePair(transport, index, texts)
     if (row.group && row.group !== group) Object.assign(row, { group, label: labelOf(group, index) })
-    return writeRow(Object.assign(row, { texts, typed: {}, isLocked: false }))
+    const hadHighPass = hasHighPass(row.texts)
+    const status = await writeRow(Object.assign(row, { texts, typed: {}, isLocked: false }))
+    return status?.tone === 'ok' && hadHighPass && !hasHighPass(texts) ? HIGH_PASS_GONE : status
   }
 
   /** Writes a group's values from the design to the device. It never fails: a notice says what went wrong. */

@@ -5,20 +5,23 @@ import type { Status } from '../../components/status'
  * together, such as a project's, share one notice: a second one would hide the first.
  */
 export function pushReport(notify: (message: string) => void) {
-  /** The groups that each failure has met. */
-  const failures = new Map<string, string[]>()
+  /** What there is to tell, with the groups that it has met. */
+  const news = new Map<string, string[]>()
   let underWay = 0
+  let sign = '⚠'
 
   /** @returns whether the device holds the values; a write that a newer one has overtaken leaves that to it */
   return async function reported(label: string, push: Promise<Status | undefined>): Promise<boolean> {
     underWay += 1
     const status = await push
     underWay -= 1
-    if (status?.tone === 'bad') failures.set(status.text, [...(failures.get(status.text) ?? []), label])
-    if (!underWay && failures.size) {
-      notify(`✗ ${[...failures].map(([text, labels]) => `${labels.join(', ')}: ${text}`).join(' · ')}`)
-      failures.clear()
+    if (status && status.tone !== 'ok') news.set(status.text, [...(news.get(status.text) ?? []), label])
+    if (status?.tone === 'bad') sign = '✗'
+    if (!underWay && news.size) {
+      notify(`${sign} ${[...news].map(([text, labels]) => `${labels.join(', ')}: ${text}`).join(' · ')}`)
+      news.clear()
+      sign = '⚠'
     }
-    return status?.tone === 'ok'
+    return status?.tone === 'ok' || status?.tone === 'warn'
   }
 }
