@@ -363,7 +363,7 @@ describe('the crossover', () => {
     ])
   })
 
-  test('a group that the assistant has moved is held back, until it stands at its own output again', async () => {
+  test('a group that the assistant or another project has moved is held back, until it stands at its own output', async () => {
     await design([45, 1800], [1800, null])
     await connect()
     await text(row(1)).toBe('APPLIED')
@@ -386,6 +386,19 @@ describe('the crossover', () => {
     expect(writes()).toEqual([])
     await send('<b>Way 1', '<b>Way 2')
     await held(CROSSOVER + 1).toEqual({ low: 100, high: 0, order: 4 })
+    await text(row(1)).toBe('APPLIED')
+
+    device.heard.length = 0
+    await window.evaluate(() => {
+      // In a project of its own each id stands where it does here, at another driver.
+      const ids = [...studio.driverGroups.map(({ id }) => id), 'another']
+      const labels = ['SUB', '<b>Way 1', '<b>Way 2']
+      studio.driverGroups = ids.map((id, i) => ({ ...studio.newDriverGroup(labels[i]), id }))
+      studio.toast('')
+      studio.sendGroupCrossovers()
+    })
+    await text('#toast').toMatch(/^✗ SUB, <b>Way 1, <b>Way 2: not sent/)
+    expect(writes()).toEqual([])
     await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
   })
 

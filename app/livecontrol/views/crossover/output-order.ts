@@ -6,35 +6,49 @@ export const FORMER_ORDER =
   'The controller keeps its former order of groups. Wire its outputs in the new order, then Disconnect and Connect to send it the present design.'
 
 const groups = (): readonly DriverGroup[] => page.driverGroups ?? []
-const placeOf = (id: string) => groups().findIndex(group => group.id === id)
 
-/** Knows the group behind each output by its id. It begins with the design of this moment. */
+/** Knows the group behind each output. It begins with the design of this moment. */
 export function outputOrder() {
-  const ids: (string | undefined)[] = groups().map(({ id }) => id)
+  const owners: (DriverGroup | undefined)[] = [...groups()]
+
+  /**
+   * Where the output's group stands in the design; -1 when it has gone. Its id tells, but in another project the same id
+   * may be another driver's: there the labels tell. A group that is only renamed keeps its record.
+   */
+  function placeOf(output: number): number {
+    const owner = owners[output]
+    if (!owner) return -1
+    const place = groups().findIndex(({ id }) => id === owner.id)
+    const present = groups().at(output)
+    const isItself = present === owner || present?.label === owner.label
+    if (isItself || (place >= 0 && place !== output)) return place
+    const namesake = groups().findIndex(({ label }) => label === owner.label)
+    return namesake < 0 ? place : namesake
+  }
+
+  const hasOtherOutput = (place: number) =>
+    owners.some((_, output) => output !== place && placeOf(output) === place)
 
   /**
    * Gives the output to the design's group of that place, if it may have it: not when that group has another output,
    * nor while this output's own group stands elsewhere. A woofer's corners would destroy a tweeter.
    */
   function claim(output: number): boolean {
-    const { id } = groups()[output]
-    const owner = ids[output]
-    if (owner !== id && (ids.includes(id) || (owner !== undefined && placeOf(owner) >= 0))) return false
-    ids[output] = id
+    const place = placeOf(output)
+    if (place !== output && (place >= 0 || hasOtherOutput(output))) return false
+    owners[output] = groups().at(output)
     return true
   }
 
   /** The design's group of that place, when it is the output's own. */
   function groupAt(output: number): DriverGroup | undefined {
-    const group = groups().at(output)
-    if (group && ids[output] === undefined) claim(output)
-    return ids[output] === group?.id ? group : undefined
+    if (!owners[output] && groups().at(output)) claim(output)
+    return placeOf(output) === output ? groups().at(output) : undefined
   }
 
   /** How the design has gone away from the output's group; empty while they agree. */
   function driftOf(output: number): string {
-    const owner = ids[output]
-    const place = owner === undefined ? output : placeOf(owner)
+    const place = owners[output] ? placeOf(output) : output
     if (place === output) return ''
     return place < 0 ? 'no longer in the design' : `now group ${place + 1} of the design`
   }
