@@ -389,15 +389,21 @@ describe('the crossover', () => {
     await text(row(1)).toBe('APPLIED')
 
     device.heard.length = 0
-    await window.evaluate(() => {
-      // In a project of its own each id stands where it does here, at another driver.
-      const ids = [...studio.driverGroups.map(({ id }) => id), 'another']
-      const labels = ['SUB', '<b>Way 1', '<b>Way 2']
-      studio.driverGroups = ids.map((id, i) => ({ ...studio.newDriverGroup(labels[i]), id }))
-      studio.toast('')
-      studio.sendGroupCrossovers()
-    })
-    await text('#toast').toMatch(/^✗ SUB, <b>Way 1, <b>Way 2: not sent/)
+    const ids = await window.evaluate(() => [...studio.driverGroups.map(({ id }) => id), 'another'])
+    for (const labels of [
+      ['SUB', '<b>Way 1', '<b>Way 2'],
+      ['SUB', '<b>Way 1'],
+    ]) {
+      // Another project has the same ids, for other drivers.
+      await window.evaluate(
+        ([labels, ids]) => {
+          studio.driverGroups = labels.map((label, i) => ({ ...studio.newDriverGroup(label), id: ids[i] }))
+          studio.sendGroupCrossovers()
+        },
+        [labels, ids],
+      )
+      await text('#toast').toContain(`✗ ${labels.join(', ')}: not sent`)
+    }
     expect(writes()).toEqual([])
     await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
   })

@@ -23,7 +23,9 @@ export function outputOrder() {
     const isItself = present === owner || present?.label === owner.label
     if (isItself || (place >= 0 && place !== output)) return place
     const namesake = groups().findIndex(({ label }) => label === owner.label)
-    return namesake < 0 ? place : namesake
+    const isKnown = owners.some(other => other?.label === present?.label)
+    // Without a namesake it may bear a new label there, but not that of another output's group.
+    return namesake < 0 && !isKnown ? place : namesake
   }
 
   const hasOtherOutput = (place: number) =>
