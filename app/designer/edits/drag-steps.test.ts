@@ -126,7 +126,9 @@ test('the end of a turned shelf slides along its line, and past the other end', 
 test('a span end and a hole stop at their range, and a range without length changes nothing', () => {
   const shelf = element('v_shelf', { spanNzStart: 0.4 })
   const end = { axis: 'y', axisField: 'spanNzEnd', x: 0, y: 0, rangeLo: 100, rangeHi: 300 } as const
-  expect(spanHandleDragged(shelf, end, sheet('plan'), { x: 0, y: 900 })).toEqual({ spanNzEnd: 1, nz: 0.7 })
+  // 297 is 1.5 % short of the wall, which would count as tight.
+  for (const y of [900, 297])
+    expect(spanHandleDragged(shelf, end, sheet('plan'), { x: 0, y })).toEqual({ spanNzEnd: 1, nz: 0.7 })
   const upright = { x: 0, y: 0, holeIdx: 0, rangeXLo: 50, rangeXHi: 50, rangeYLo: 300, rangeYHi: 100 }
   expect(holeDragged(shelf, upright, { x: 90, y: 250 })).toEqual({ holes: [{ nx: 0.5, ny: 0.25 }] })
 })

@@ -4,6 +4,7 @@ import { anchorOf, isTransverse } from '../../../core/geometry/interior/panel-re
 import { lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
 import type { Point } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
+import { TIGHT } from '../../chambers/dividers'
 import type {
   CornerHandle,
   EndHandle,
@@ -101,9 +102,14 @@ export function spanHandleDragged(
   }
 }
 
+/** An end that stops so near its wall that it counts as tight is meant to meet it, and would be cut short unnoticed. */
+const atWall = (share: number) => (share <= TIGHT ? 0 : share >= 1 - TIGHT ? 1 : share)
+
 function endDragged(panel: DesignElement, handle: EndHandle, pointer: Point): Edit {
   const { axis, axisField, rangeLo, rangeHi } = handle
-  const end = shareAs(axisField, axis === 'x' ? pointer.x : pointer.y, rangeLo, rangeHi)
+  if (rangeLo === rangeHi) return {}
+  const px = axis === 'x' ? pointer.x : pointer.y
+  const end = { [axisField]: atWall((px - rangeLo) / (rangeHi - rangeLo)) }
   const carriesAnchor = panel.type === ET.V_SHELF && !isTransverse(panel) && axisOfField(axisField) === 'z'
   return carriesAnchor ? { ...end, nz: middleOf({ ...panel, ...end }, 'z') } : end
 }

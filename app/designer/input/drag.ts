@@ -19,9 +19,9 @@ export function dragTo(sheet: Sheet, pos: Point): void {
   const state = vState[sheet.view]
   const { dragging, grip, resizingHandle: span, resizingCorner: corner, resizingHole: hole } = state
   const held = { x: pos.x - grip.x, y: pos.y - grip.y }
-  if (hole) applyEdit(hole.el, holeDragged(hole.el, hole.handle, pos))
-  else if (corner) applyEdit(corner.el, cornerDragged(corner.el, corner.handle, pos))
-  else if (span) applyEdit(span.el, spanHandleDragged(span.el, span.handle, sheet, pos))
+  if (hole) applyEdit(hole.el, holeDragged(hole.el, hole.handle, held))
+  else if (corner) applyEdit(corner.el, cornerDragged(corner.el, corner.handle, held))
+  else if (span) applyEdit(span.el, spanHandleDragged(span.el, span.handle, sheet, held))
   else if (dragging && applyEdit(dragging, bodyDragged(dragging, sheet, held, DS.snapMm)))
     moveInGroup(dragging)
   schedUpdate3D()

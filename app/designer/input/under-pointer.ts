@@ -55,14 +55,17 @@ export function handleUnder(
   const resizingHole = findHoleHandleAt(view, pos)
   const resizingHandle = findSpanHandleAt(view, pos)
   const near = [resizingHole, resizingHandle].flatMap(hit => hit?.handle ?? [])
+  const gripBy = ({ handle }: HandleHit<Point>) => ({ x: pos.x - handle.x, y: pos.y - handle.y })
   if (resizingHole && handleAt(near, pos, Infinity) === resizingHole.handle) {
     const { rangeXLo, rangeXHi } = resizingHole.handle
-    return { grab: { resizingHole }, cursor: rangeXLo === rangeXHi ? 'ns-resize' : 'move' }
+    const cursor = rangeXLo === rangeXHi ? 'ns-resize' : 'move'
+    return { grab: { resizingHole, grip: gripBy(resizingHole) }, cursor }
   }
   const resizingCorner = findCornerHandleAt(view, pos)
-  if (resizingCorner) return { grab: { resizingCorner }, cursor: 'move' }
+  if (resizingCorner) return { grab: { resizingCorner, grip: gripBy(resizingCorner) }, cursor: 'move' }
   if (!resizingHandle) return undefined
-  return { grab: { resizingHandle }, cursor: SPAN_CURSORS[resizingHandle.handle.axis] ?? SPAN_CURSORS.y }
+  const cursor = SPAN_CURSORS[resizingHandle.handle.axis] ?? SPAN_CURSORS.y
+  return { grab: { resizingHandle, grip: gripBy(resizingHandle) }, cursor }
 }
 
 const published = publish({

@@ -39,7 +39,7 @@ export interface HandleHit<Handle> {
 /** What the pointer holds on a sheet: at most one element or handle. */
 export const NO_GRAB = {
   dragging: null as DesignElement | null,
-  /** From the place that follows the pointer to where the dragged element is held, px. */
+  /** From the place that follows the pointer to where the element or handle is held, px. */
   grip: { x: 0, y: 0 },
   resizingHandle: null as HandleHit<SpanHandle> | null,
   resizingCorner: null as HandleHit<CornerHandle> | null,

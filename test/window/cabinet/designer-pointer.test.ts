@@ -63,6 +63,14 @@ test('a shelf that is held near its end and moved across stays whole', async () 
   expect(await element(4)).toMatchObject({ nx: expect.closeTo(160 / 314), spanNzStart: 0, spanNzEnd: 1 })
 })
 
+test('a shelf whose end handle is taken beside its middle and moved across keeps its length', async () => {
+  const { x, y } = await at('plan', 0.2, 0.5, 1)
+  await grab({ x, y: y - 6 })
+  await moveTo({ x: x + 40, y: y - 7 })
+  await mouse.up()
+  expect(await element(4)).toMatchObject({ nx: 0.2, spanNzStart: 0, spanNzEnd: 1 })
+})
+
 test('the end handle and the rotate handle beside it are each taken where they are drawn', async () => {
   await grab(await at('plan', 0.2, 0.5, 1))
   await moveTo(await at('plan', 0.2, 0.5, 0.75))
