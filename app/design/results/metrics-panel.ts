@@ -41,7 +41,8 @@ function updateMetricsPanel(): void {
   if (!simData) return
   writeResult(metricTexts(simData, g))
   writeResult(remarks(simData, portProviso()))
-  write({ ...formTexts(g), ...costTexts(g) })
+  write(formTexts(g))
+  updateShellFigures()
   const isPathUnchosen = simData.metrics.boxType === 'network' && g('boxType') !== 'network'
   show('pathCountsFirst', isPathUnchosen)
   updateMatInfo()
@@ -56,7 +57,7 @@ function updateMetricsPanel(): void {
   renderInto('dspRec', withBold(dspRecommendation(load, staleMark())))
 }
 
-/** What follows from the form's shell alone, for when no single-driver result comes to renew it. */
+/** What follows from the form's shell alone: never a former design's, and renewed without a single-driver result. */
 function updateShellFigures(): void {
   const mlBrace = document.querySelector('#bracingType :checked')?.textContent ?? '—'
   write({ mlMat: materialOf(g('material')).name, mlBrace, ...costTexts(g) })

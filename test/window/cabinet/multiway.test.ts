@@ -126,6 +126,9 @@ test('the section and the bracing row follow the shell, although no single drive
   await window.locator('#boxD').fill('450')
   await isCurrent()
   expect(await text('mlBrace')).toBe('Double H-Brace')
+  // A new multi-way project gets the single driver's result while that of its groups is due.
+  await read('markMultiwayResultsStale(); updateMetricsPanel()')
+  expect(await text('mlBrace')).toBe('Double H-Brace')
   expect((await section()) === before).toBe(false)
   await window.locator('#bracingType').selectOption('single')
   await window.locator('#boxD').fill('400')
