@@ -116,11 +116,14 @@ test('the end of a turned shelf slides along its line, and past the other end', 
     anchorX: anchor.x,
     anchorY: anchor.y,
   } as const
+  const shelf = element('v_shelf', { angleDeg: 90 })
   // The plan has 1.25 px per mm, and at 90° this end points left.
   const dragged = (mm: number) =>
-    spanHandleDragged(element('v_shelf'), handle, plan, { x: anchor.x - 1.25 * mm, y: anchor.y + 40 })
+    spanHandleDragged(shelf, handle, plan, { x: anchor.x - 1.25 * mm, y: anchor.y + 40 })
   expect(dragged(91)).toEqual(near({ nx: 0.5 - 45.5 / 314, nz: 0.5, spanNzStart: 0.375, spanNzEnd: 0.625 }))
   expect(dragged(-91)).toMatchObject(near({ spanNzStart: 0.625, spanNzEnd: 0.375 }))
+  // The left wall is 157 mm away. An end 4 mm before it would count as tight and so meets it; one 8 mm before it stays.
+  expect([153, 149].map(mm => dragged(mm)?.nx)).toEqual([157, 165].map(mm => expect.closeTo(mm / 2 / 314)))
 })
 
 test('a span end and a hole stop at their range, and a range without length changes nothing', () => {

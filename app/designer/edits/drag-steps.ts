@@ -15,7 +15,14 @@ import type {
 } from '../../symbols/handles'
 import { type Sheet, sharesRect, toCanvas, toNorm } from '../../symbols/sheet/mapping'
 import type { Edit } from './edit'
-import { insideWalls, keptWhole, withCorner, withPlanPoints, withPlanPointsMoved } from './shelf-shape'
+import {
+  insideWalls,
+  keptWhole,
+  withCorner,
+  withPlanPoints,
+  withPlanPointsMoved,
+  withTightEndsAtWalls,
+} from './shelf-shape'
 import { axisOfField, halfOf, middleOf, spanAbout } from './span'
 
 // What one move of the pointer makes of the element that it holds. Positions are canvas px.
@@ -95,14 +102,16 @@ export function spanHandleDragged(
       const { p1, p2 } = panel.planPoints
       return handle.point === 'p1' ? withPlanPoints({ nx, nz }, p2) : withPlanPoints(p1, { nx, nz })
     }
-    case 'rotlen':
-      return turnedEndDragged(handle, sheet, pointer)
+    case 'rotlen': {
+      const moved = turnedEndDragged(handle, sheet, pointer)
+      return { ...moved, ...withTightEndsAtWalls({ ...panel, ...moved }, sheet.bd) }
+    }
     default:
       return endDragged(panel, handle, pointer)
   }
 }
 
-/** An end that stops so near its wall that it counts as tight is meant to meet it, and would be cut short unnoticed. */
+/** As `withTightEndsAtWalls` does it for a turned shelf. */
 const atWall = (share: number) => (share <= TIGHT ? 0 : share >= 1 - TIGHT ? 1 : share)
 
 function endDragged(panel: DesignElement, handle: EndHandle, pointer: Point): Edit {

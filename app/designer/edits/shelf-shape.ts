@@ -121,12 +121,21 @@ const isTight = (gap: number, { length, gaps }: Run) => gap <= TIGHT * (length +
 /** A turned shelf made as long as its line runs inside the rectangular footprint; nothing when it misses that. */
 export function extendedToWalls(shelf: DesignElement, bd: BoxDims): Edit | undefined {
   const run = runOf({ ...shelf, planPoints: null }, bd)
-  if (!run) return undefined
-  const { centre, along, length, gaps } = run
-  const shift = (gaps[1] - gaps[0]) / 2
+  return run && lengthenedBy(run.gaps, run, bd)
+}
+
+/** The same for an end that already counts as tight. It is meant to meet its wall, and would be cut short unnoticed. */
+export function withTightEndsAtWalls(shelf: DesignElement, bd: BoxDims): Edit | undefined {
+  const run = runOf(shelf, bd)
+  const [atStart, atEnd] = run?.gaps.map(gap => (gap > 0 && isTight(gap, run) ? gap : 0)) ?? [0, 0]
+  return run && (atStart || atEnd) ? lengthenedBy([atStart, atEnd], run, bd) : undefined
+}
+
+function lengthenedBy([atStart, atEnd]: Run['gaps'], { centre, along, length }: Run, bd: BoxDims): Edit {
+  const shift = (atEnd - atStart) / 2
   return {
     nx: (centre.x + shift * along.x) / bd.iW,
-    ...spanAbout('z', (centre.y + shift * along.y) / bd.iD, (length + sum(gaps)) / 2 / bd.iD),
+    ...spanAbout('z', (centre.y + shift * along.y) / bd.iD, (length + atStart + atEnd) / 2 / bd.iD),
   }
 }
 
