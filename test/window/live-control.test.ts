@@ -294,10 +294,11 @@ describe('the cabinet EQ', () => {
   })
 
   test('a saved file loads back into the device; a bad one writes nothing; only what was applied is claimed', async () => {
-    await enter(field('gain_db'), '-4.3')
-    await text(EQ_STATE).toBe('APPLIED')
-    const before = structuredClone(device.values)
+    device.mishap = () => ({ delayMs: 300 })
+    await window.locator(field('gain_db')).fill('-4.3')
     const [download] = await Promise.all([window.waitForEvent('download'), press('Save to disk')])
+    device.mishap = () => undefined
+    const before = structuredClone(device.values)
     expect(download.suggestedFilename()).toMatch(/^quorsel-eq-\d{4}-\d\d-\d\d\.json$/)
     const saved = await textOf(await download.createReadStream())
     await press('Copy settings')

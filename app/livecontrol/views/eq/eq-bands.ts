@@ -66,6 +66,9 @@ export function eqBands(
     }
   }
 
+  /** Until then the values are those from before the writes. */
+  const allWritten = () => Promise.allSettled(underWay.values())
+
   /** Why a band from a file or the clipboard can't be written, if it can't. */
   function faultOf(band: unknown): string | undefined {
     if (!isRecord(band) || !offers(band.type))
@@ -82,6 +85,7 @@ export function eqBands(
     get,
     offers,
     write,
+    allWritten,
     faultOf,
     deviceId: () => provider.getDeviceState().device_id,
     /** After an edit that wasn't sent: a write from before it no longer speaks for the state. */

@@ -22,7 +22,13 @@ export function eqToolbar({ bands, say, select }: ToolbarEditor) {
   const fail = (error: unknown) => say(messageOf(error) || 'Could not load EQ settings.')
   const load = () => loadDspSettings(EQ_KIND, settings => loadEqSettings(bands, settings).then(say), fail)
 
-  function save(): void {
+  async function copy(): Promise<void> {
+    await bands.allWritten()
+    say(copyEqSettings(bands))
+  }
+
+  async function save(): Promise<void> {
+    await bands.allWritten()
     downloadDspSettings(EQ_KIND, settingsOf(bands), `Parametric EQ ${bands.deviceId() ?? ''}`)
     say('EQ settings saved as a JSON file.')
   }
@@ -40,7 +46,7 @@ export function eqToolbar({ bands, say, select }: ToolbarEditor) {
   }
 
   return html`<div class="bar">
-    <button id="eq-copy-settings" @click=${() => say(copyEqSettings(bands))}>Copy settings</button>
+    <button id="eq-copy-settings" @click=${copy}>Copy settings</button>
     <button id="eq-paste-settings" @click=${() => pasteEqSettings(bands).then(say, fail)}>Paste settings</button>
     <button id="eq-save-file" @click=${save}>Save to disk</button>
     <button id="eq-load-file" @click=${load}>Load from disk</button>
