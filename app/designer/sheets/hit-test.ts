@@ -1,4 +1,5 @@
 import { type DesignElement, ET, type PlanPoint } from '../../../contract/design-element'
+import { fittedBrace } from '../../../core/geometry/interior/brace-cut'
 import { type Axis, between, isWithin } from '../../../core/geometry/interior/element-place'
 import {
   freeEndsOf,
@@ -86,8 +87,9 @@ function rectScore(rect: Rect | null, press: Point): number {
 /** From the centre line of a panel that the sheet shows edge-on, where the press lies beside it. */
 function distanceFromLine(geomCtx: GeomCtx, panel: DesignElement, press: Point): number {
   const { view, pt } = geomCtx
+  const drawn = panel.type === ET.H_BRACE ? fittedBrace(panel, geomCtx.bd) : panel
   const beside = (along: number, axis: Axis, off: number) =>
-    isWithin(along, drawnSpan(geomCtx, panel, axis)) ? Math.abs(off) : MISS
+    isWithin(along, drawnSpan(geomCtx, drawn, axis)) ? Math.abs(off) : MISS
 
   if (panel.type === ET.H_BRACE) {
     return view === 'plan' ? MISS : beside(press.x, view === 'side' ? 'z' : 'x', press.y - pt.y)

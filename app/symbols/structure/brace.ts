@@ -43,7 +43,12 @@ const faceLine = (isSel: boolean): Line =>
 
 function spanHandles(el: DesignElement, view: View, geomCtx: GeomCtx): SpanHandle[] {
   if (view !== 'front' && view !== 'side') return []
-  return endHandles({ ...geomCtx, view }, el, view === 'front' ? 'x' : 'z', geomCtx.pt)
+  return endHandles(
+    { ...geomCtx, view },
+    fittedBrace(el, geomCtx.bd),
+    view === 'front' ? 'x' : 'z',
+    geomCtx.pt,
+  )
 }
 
 /** A hole's `nx` is a share of the inner width. Down the screen the holes spread evenly over `rows`, as they are cut. */

@@ -10,5 +10,10 @@ test('a brace is drawn as deep as a sloping lid leaves it, and elsewhere as it i
     expect.closeTo(0.1),
     expect.closeTo(236.7, 1),
   ])
+  const crossed = fittedBrace(
+    { ...brace, spanNzStart: 1, spanNzEnd: 0.1 },
+    boxDimsOf({ ...monitor, tiltDeg: 35 }),
+  )
+  expect([crossed.spanNzEnd, crossed.spanNzStart]).toEqual([fitted.spanNzStart, fitted.spanNzEnd])
   expect(fittedBrace(brace, boxDimsOf(monitor))).toBe(brace)
 })

@@ -5,7 +5,7 @@ import { toDegrees } from '../angles'
 import { boundsOf, cutOff, type Edge, type Point, rectangle, sizeOf } from '../outline'
 import { shellOf } from '../shell/walls'
 import { type Cavity, cavityIn } from './cavity'
-import { placeOf, type SpanField, spanOf } from './element-place'
+import { placeOf, type SpanField, spanOf, storedSpan } from './element-place'
 import { freeOutlineOf, thicknessOf } from './panel-record'
 import { TOUCHES } from './plan-line'
 import { inPlan, reachingWall } from './shelf-in-plan'
@@ -41,7 +41,10 @@ export function fittedBrace<Stored extends Brace>(brace: Stored, bd: BoxDims): S
   const outline = shell ? braceCut(brace, cavityIn(shell, bd)).outline : []
   if (!outline.length) return brace
   const { minY, maxY } = boundsOf(outline)
-  return { ...brace, spanNzStart: minY / bd.iD, spanNzEnd: maxY / bd.iD }
+  const [spanNzStart, spanNzEnd] = storedSpan(brace, 'z').map(share =>
+    clamp(share, minY / bd.iD, maxY / bd.iD),
+  )
+  return { ...brace, spanNzStart, spanNzEnd }
 }
 
 function cornersOf(brace: Brace, cavity: Cavity): Point[] {

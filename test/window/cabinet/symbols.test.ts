@@ -135,6 +135,17 @@ test('a tube is hit where it is drawn: away from its nearer wall, also on the mi
   expect(side).toBeNull()
 })
 
+test('under a sloping lid the end of a brace is taken hold of where it is drawn', async () => {
+  await type({ boxShape: 'trapezoid', wedgeTiltDeg: '35' })
+  const [front, back] = await window.evaluate<number[]>(`{
+    const el = { type: 'h_brace', nx: 0.5, ny: 500 / 564, nz: 0.5 }
+    getSpanHandles(el.type, el, 'side', contextOf(el, 'side')).map(({ x }) => x)
+  }`)
+  await type({ boxShape: 'rectangular' })
+  // The lid leaves it 187 of its 364 mm.
+  expect((back - front) / (500 / 600)).toBeCloseTo(187.5, 0)
+})
+
 test('whatever a file put into a record, every symbol is drawn and shows no NaN', async () => {
   const texts = await window.evaluate<string[]>(`{
     const fields = 'thickMm holes holeR corners planPoints polyPoints angleDeg spanNxEnd spanNyEnd spanNzEnd color sdCm2 facing portDiamCm portLenCm radiusMm widthMm sizeMm mouthWidthMm groupIndex'
