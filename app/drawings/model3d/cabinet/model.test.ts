@@ -164,12 +164,13 @@ describe('the chambers', () => {
   )
 
   it('keep air on both sides of a dragged divider', () => {
-    const [lateral, transverse, turned] = [
+    const [lateral, transverse, turned, free] = [
       divider(),
       divider({ axis: 'transverse' }),
       divider({ angleDeg: 90 }),
+      divider({ planPoints: { p1: { nx: 0.5, nz: 0 }, p2: { nx: 0.5, nz: 1 } } }),
     ]
-    for (const one of [lateral, transverse, turned])
+    for (const one of [lateral, transverse, turned, free])
       updateDivider3DPosition(frameOf(WEDGE), one, new Vector3(-99, 0, 99))
     expect(lateral).toMatchObject({ nx: expect.closeTo(18 / 314), nz: 0.5 })
     expect(transverse).toMatchObject({ nx: 0.5, nz: expect.closeTo(18 / 364) })
@@ -178,6 +179,7 @@ describe('the chambers', () => {
       nz: expect.closeTo(18 / 364),
       spanNzEnd: expect.closeTo(0.5 + 18 / 364),
     })
+    expect(free.planPoints?.p1).toEqual({ nx: expect.closeTo(18 / 314), nz: 0 })
   })
 
   it('are met by a ray before any frame, and in wireframe only the divider shows', () => {

@@ -79,7 +79,7 @@ export function updateDivider3DPosition(frame: Frame, divider: DesignElement, po
   if (!from) return
   const reach = Math.abs(from) - thicknessOf(divider) / 10
   const middle = Math.max(-reach, Math.min(reach, point[axis]))
-  const place = (1 - middle / from) / 2
-  if (wall === divider) divider[share] = place
-  else Object.assign(divider, nudged(divider, 0, place - wall.nz))
+  const step = (1 - middle / from) / 2 - placeOf(wall)[share]
+  // A divider with free ends stands where they are.
+  Object.assign(divider, axis === 'x' ? nudged(divider, step, 0) : nudged(divider, 0, step))
 }
