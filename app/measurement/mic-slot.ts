@@ -79,6 +79,8 @@ export interface MicSlot extends MicRoute, HostCapture, RingsByRole, RunningEsti
   delayMs: number
   polarity: Polarity
   confidence: number
+  /** The latest search found no arrival: delay and polarity are still those of what sounded before. */
+  arrivalUnknown: boolean
   /** What the next block's levels are taken from, with that block. */
   splWindow: Float32Array
   /** From then on, on the audio clock, what the slot hears is its input, ms. */
@@ -162,6 +164,7 @@ export function createMicSlot(id: number, label: string, analyser: AnalyserNode)
     delayMs: 0,
     polarity: 'normal',
     confidence: 0,
+    arrivalUnknown: false,
     rtaSmoothStates: {},
     rtaBands: {},
     splWindow: new Float32Array(LEVEL_WINDOW),
@@ -175,7 +178,8 @@ export function createMicSlot(id: number, label: string, analyser: AnalyserNode)
 
 /** After a change of either channel nothing that was found out about the pair holds any more. */
 export function resetEstimate(slot: MicSlot): void {
-  Object.assign(slot, emptyEstimate(slot.merger.context.sampleRate), { delayMs: 0, confidence: 0 })
+  const nothingFound = { delayMs: 0, confidence: 0, arrivalUnknown: false }
+  Object.assign(slot, emptyEstimate(slot.merger.context.sampleRate), nothingFound)
 }
 
 export const hasHostCapture = (slot: MicSlot) => slot.nativeActive || slot.nativePending

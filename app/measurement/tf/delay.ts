@@ -15,12 +15,16 @@ const NO_PAIR =
   'Belum ada pasangan REF + mic yang valid. Pastikan mic menerima sinyal dan kanal REF menerima sinyal acuan; ' +
   'lalu coba lagi.'
 
-/** Says whether it found the delay. If not, the slot keeps what it has. */
+/** Says whether it found the delay. If not, the slot keeps its delay and polarity: a subwoofer needs the top's. */
 function search(mic: MicSlot): boolean {
   if (!mic.tfLastRaw) return false
   const { ref, mic: heard, sampleRate } = mic.tfLastRaw
   const found = findArrival(ref, heard, Math.round(sampleRate * LONGEST_LAG))
-  if (!found) return false
+  mic.arrivalUnknown = !found
+  if (!found) {
+    mic.confidence = 0
+    return false
+  }
   const { delaySamples, polarity, confidence } = found
   Object.assign(mic, { delayMs: (delaySamples / sampleRate) * 1000, polarity, confidence })
   return true
@@ -63,7 +67,7 @@ export function measFindAllDelay(): void {
 export function tfSetDelay(delayMs: number): void {
   const mic = tfMic()
   if (!mic || !Number.isFinite(delayMs)) return
-  mic.delayMs = delayMs
+  Object.assign(mic, { delayMs, arrivalUnknown: false })
   const delayField = field('meas-tf-delayVal')
   if (delayField) delayField.value = delayMs.toFixed(2)
   report(`${mic.label}: delay ${delayMs.toFixed(2)} ms (manual) · Polaritas ${polarityText(mic.polarity)}`)

@@ -98,7 +98,7 @@ function drawResponse(graph: Graph, mic: MicSlot, impulse: Float64Array, rangeMs
     `Kompensasi ${mic.delayMs.toFixed(2)}ms`,
     `Puncak relatif ${(peakLag / samplesIn(1)).toFixed(2)}ms`,
     `${magnitudeDb(peak).toFixed(1)}dB`,
-    `polaritas ${polarityText(mic.polarity)}`,
+    `polaritas ${mic.arrivalUnknown ? '—' : polarityText(mic.polarity)}`,
   ]
   showText('meas-tf-irStatus', facts.join(' · '))
 }

@@ -40,8 +40,16 @@ function suggestion({ isReference, suggestedMs }: AlignmentRow): string {
   return suggestedMs === null ? '—' : `${signed(suggestedMs, 2)} ms`
 }
 
+const rowWithoutArrival = (label: string) => html`
+  <tr>
+    <td colspan="2"></td>
+    <td class="row-title">${label}</td>
+    <td colspan="4">Delay tidak ditemukan · selaraskan di X-OVER</td>
+  </tr>`
+
 function tableRow(row: AlignmentRow) {
   const { trace, isIncluded, isReference, distanceM } = row
+  if (trace.arrivalUnknown) return rowWithoutArrival(trace.label)
   return html`
     <tr class=${isIncluded ? '' : 'meas-excluded'}>
       <td data-head=${tr('meas_th_hitung')}>${checkBox(isIncluded, on => alignSetInclude(trace.id, on), 'Ikut dihitung')}</td>

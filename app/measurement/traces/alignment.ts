@@ -4,7 +4,7 @@ import { signed } from '../../../core/numbers'
 import { metresOfDelay, speedOfSound } from '../dsp/speed-of-sound'
 import type { MeasTrace } from './trace'
 
-type Arrival = Pick<MeasTrace, 'id' | 'label' | 'delayMs' | 'polarity' | 'alignInclude'>
+type Arrival = Pick<MeasTrace, 'id' | 'label' | 'delayMs' | 'polarity' | 'arrivalUnknown' | 'alignInclude'>
 
 export interface AlignmentRow {
   trace: Arrival
@@ -16,7 +16,7 @@ export interface AlignmentRow {
   suggestedMs: number | null
 }
 
-const isIncluded = ({ alignInclude }: Arrival) => alignInclude !== false
+const isIncluded = ({ alignInclude, arrivalUnknown }: Arrival) => alignInclude !== false && !arrivalUnknown
 
 /** The pinned trace while it is included, else the latest arrival; the first of equals. */
 function alignResolveReference(traces: readonly Arrival[], pinnedId: number | null): Arrival | undefined {
@@ -49,9 +49,9 @@ export function alignmentSummary(rows: readonly AlignmentRow[], micPosition: str
     isIncluded ? 'ya' : 'tidak',
     isReference ? 'ACUAN' : '',
     trace.label,
-    `${trace.delayMs.toFixed(2)}ms`,
-    `${distanceM.toFixed(2)}m`,
-    polarityWord(trace),
+    ...(trace.arrivalUnknown
+      ? ['—', '—', '—']
+      : [`${trace.delayMs.toFixed(2)}ms`, `${distanceM.toFixed(2)}m`, polarityWord(trace)]),
     suggestedMs === null ? '' : `${signed(suggestedMs, 2)}ms`,
   ]
   const table = [

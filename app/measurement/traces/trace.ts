@@ -26,6 +26,8 @@ export interface MeasTrace {
   /** How much of that delay is known, and taken out where the phase is shown. */
   delayMs: number
   polarity: Polarity
+  /** No arrival was found: delay, polarity and distance are those of what sounded before. */
+  arrivalUnknown?: boolean
   /** At the temperature of the capture. */
   distanceM: number
   hRe?: number[]
@@ -47,7 +49,7 @@ export const hueOfPlace = (place: number) => (place * 90) % 360
 
 export function traceOfReading(
   reading: TfReading,
-  mic: { label: string; delayMs: number; polarity: Polarity },
+  mic: Pick<MeasTrace, 'label' | 'delayMs' | 'polarity' | 'arrivalUnknown'>,
   { sampleRate, metresPerSecond }: { sampleRate: number; metresPerSecond: number },
 ): Omit<NewTrace, 'label'> {
   const points = reading.magDb.length
@@ -59,6 +61,7 @@ export function traceOfReading(
     coherence: [...reading.coherence],
     delayMs: mic.delayMs,
     polarity: mic.polarity,
+    ...(mic.arrivalUnknown && { arrivalUnknown: true }),
     distanceM: metresOfDelay(mic.delayMs, metresPerSecond),
     hRe: [...reading.hRe],
     hIm: [...reading.hIm],
@@ -118,7 +121,7 @@ export function adjustedCopy(
   { delayMs, flipped }: Adjustment,
   changed: Pick<MeasTrace, 'label' | 'magDb' | 'phaseDeg'>,
 ): NewTrace {
-  const { micLabel, freqs, coherence, distanceM, hRe, hIm } = trace
+  const { micLabel, freqs, coherence, arrivalUnknown, distanceM, hRe, hIm } = trace
   const otherPolarity = trace.polarity === 'normal' ? 'inverted' : 'normal'
   return structuredClone({
     ...changed,
@@ -127,6 +130,7 @@ export function adjustedCopy(
     coherence,
     delayMs: trace.delayMs + delayMs,
     polarity: flipped ? otherPolarity : trace.polarity,
+    ...(arrivalUnknown && { arrivalUnknown }),
     distanceM,
     ...(hRe && hIm && { hRe, hIm }),
     alignInclude: true,

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { ArrayTrace } from '../../array/model/array-project'
 import { equalisedCopy } from '../eq/chain-response'
 import { firstSettings } from '../eq/settings'
+import { alignedCopy } from '../xover/band-sum'
 import { alignmentRows, alignmentSummary } from './alignment'
 import { getTraceRegistry, meanDifferenceDb, typedPoint } from './comparison'
 import { exampleTrace } from './example-trace'
@@ -31,6 +32,19 @@ test('the reference is the pinned trace while that is included, else the first o
   expect(suggested(1)).toEqual([null, -2.5, -1, -2.5])
   traces[0].alignInclude = false
   expect(suggested(1)).toEqual([null, null, 1.5, 0])
+})
+
+test("a subwoofer's row holds nothing of the top before it, also once it was aligned", () => {
+  const [top, fill] = arrivals(25.28, 20)
+  const sub = exampleTrace({ id: 3, label: 'Sub', freqs: [], delayMs: 25.28, arrivalUnknown: true })
+  const aligned = { id: 4, ...alignedCopy({ trace: sub, delayMs: 3.75, flipped: true }) }
+  const rows = alignmentRows([sub, aligned, top, fill], sub.id, 25)
+  expect(rows.map(({ suggestedMs }) => suggestedMs)).toEqual([null, null, null, expect.closeTo(5.28)])
+  expect(rows[2].isReference).toBe(true)
+  expect(alignmentSummary(rows, '', 25).split('\n').slice(2, 4)).toEqual([
+    'tidak\t\tSub\t—\t—\t—\t',
+    "tidak\t\tSub · XOVER'd\t—\t—\t—\t",
+  ])
 })
 
 test('the summary is a table with tabs, at the present temperature', () => {

@@ -199,6 +199,9 @@ test(
     const sub = await lastTrace()
     await press('■ Stop generator')
 
+    await openTab('align')
+    await sees(`#meas-align-rows tr:has-text("${sub.label}")`).toContain('selaraskan di X-OVER')
+
     await openTab('xover')
     for (const { label } of [top, sub]) await window.locator('#meas-xover-checks').getByLabel(label).check()
     await press('Cari alignment')
