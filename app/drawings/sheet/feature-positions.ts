@@ -1,6 +1,6 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { placeOf } from '../../../core/geometry/interior/element-place'
+import { LENGTH_FIELD, placeOf, SHARE_FIELD } from '../../../core/geometry/interior/element-place'
 import { isTransverse } from '../../../core/geometry/interior/panel-record'
 import { asItStands } from '../../../core/geometry/interior/shelf-in-plan'
 
@@ -9,18 +9,14 @@ interface ListLine {
   isTitle: boolean
 }
 
-/** Where the lateral dividers and the groups' drivers and ports stand, in lines of about `characters`. */
+/** Where the dividers and the groups' drivers and ports stand, in lines of about `characters`. */
 export function featurePositions(elements: DesignElement[], bd: BoxDims, characters: number): ListLine[] {
-  const dividers = new Map<number, string>()
+  const dividers = elements.filter(({ type }) => type === ET.V_SHELF).map(shelf => asItStands(shelf, bd))
   const depths = new Set<string>()
   for (const element of elements) {
     const { type, label } = element
-    const { nx, nz } = placeOf(element)
-    const x = Math.round(nx * bd.iW)
-    if (type === ET.V_SHELF && !isTransverse(asItStands(element, bd)) && !dividers.has(x))
-      dividers.set(x, `${label || 'V-Shelf'} x=${x}mm`)
     if (type === ET.GROUP_DRIVER || type === ET.GROUP_PORT)
-      depths.add(`${label || type} z=${Math.round(nz * bd.iD)}mm`)
+      depths.add(`${label || type} z=${Math.round(placeOf(element).nz * bd.iD)}mm`)
   }
   const section = (title: string, entries: string[]): ListLine[] =>
     entries.length
@@ -30,9 +26,21 @@ export function featurePositions(elements: DesignElement[], bd: BoxDims, charact
         ]
       : []
   return [
-    ...section('DIVIDER POSITIONS (from left inner wall):', [...dividers.values()]),
+    ...section('DIVIDER POSITIONS (from left inner wall):', placesAlong('x', dividers, bd)),
+    ...section('DIVIDER DEPTH (from front inner wall):', placesAlong('z', dividers, bd)),
     ...section('DRIVER/PORT DEPTH (from front baffle):', [...depths]),
   ]
+}
+
+/** Where the dividers across an axis stand on it. Each place is there once, under the first one's name. */
+function placesAlong(axis: 'x' | 'z', dividers: DesignElement[], bd: BoxDims): string[] {
+  const places = new Map<number, string>()
+  for (const divider of dividers) {
+    if (isTransverse(divider) !== (axis === 'z')) continue
+    const mm = Math.round(placeOf(divider)[SHARE_FIELD[axis]] * bd[LENGTH_FIELD[axis]])
+    if (!places.has(mm)) places.set(mm, `${divider.label || 'V-Shelf'} ${axis}=${mm}mm`)
+  }
+  return [...places.values()]
 }
 
 /** No entry is broken, however long it is. */

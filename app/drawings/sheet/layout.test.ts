@@ -32,12 +32,17 @@ it('lists each position once, in lines that fit', () => {
   const elements = [
     ...[at('v_shelf', 0.5), at('v_shelf', 0.501, 'Twin'), at('v_shelf', 0.1, 'A'), at('v_shelf', 0.2, 'B')],
     { ...at('v_shelf', 0.9), axis: 'transverse' as const },
+    // Turned about the middle of its depth, wherever it was placed.
+    { ...at('v_shelf', 0.5, 'Baffle'), angleDeg: 90 },
     ...[at('group_driver', 0.2, 'Low'), at('group_driver', 0.8, 'Low'), at('driver', 0.5)],
   ]
   expect(featurePositions(elements, boxDimsOf(BOX), 30).map(({ text }) => text)).toEqual([
     'DIVIDER POSITIONS (from left inner wall):',
     'V-Shelf x=157mm  |  A x=31mm',
     'B x=63mm',
+    'DIVIDER DEPTH (from front inner wall):',
+    'V-Shelf z=91mm',
+    'Baffle z=182mm',
     'DRIVER/PORT DEPTH (from front baffle):',
     'Low z=91mm',
   ])
