@@ -41,6 +41,8 @@ function dividedChambers({ chambers, elements }: Interior): Chamber[] {
   return b && owner ? [owner, owner === a ? b : a] : []
 }
 
+export const isDivided = (interior: Interior) => dividedChambers(interior).length > 0
+
 /** Whether a port stands in the other chamber than the driver. A ported box is simulated as if they shared one. */
 export const isPortBeyondDivider = (interior: Interior) =>
   Boolean(dividedChambers(interior)[1]?.portIds.length)

@@ -16,7 +16,14 @@ import { g, setStatus, t } from '../shell/page-helpers'
 import { type BuiltPort, builtPort } from './built-port'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
 import { driverNote } from './results/driver-note'
-import { boxRecord, driverParams, isPortBeyondDivider, portRecord, shellRecord } from './simulation-request'
+import {
+  boxRecord,
+  driverParams,
+  isDivided,
+  isPortBeyondDivider,
+  portRecord,
+  shellRecord,
+} from './simulation-request'
 
 /** The last accepted result; null until there is one. */
 export let simData: SimResult | null = null
@@ -49,11 +56,15 @@ export function presentBox(): SimulateRequest['box'] {
   return boxRecord(g, interior(), { rear: networkSegments, front: networkFrontSegments })
 }
 
-/** How the simulated ports differ from those that the designer shows; empty while they don't. */
-export const portProviso = () =>
-  !isMultiWay() && simData?.metrics.boxType === 'ported' && isPortBeyondDivider(interior())
-    ? "A port stands in the other chamber, but a ported box is simulated with its ports in the driver's. Give them the same chamber, or choose Bandpass."
-    : ''
+/** How the simulated chambers and ports differ from those that the designer shows; empty while they don't. */
+export function chamberProviso(): string {
+  const type = !isMultiWay() && simData?.metrics.boxType
+  if (type === 'ported' && isPortBeyondDivider(interior()))
+    return "A port stands in the other chamber, but a ported box is simulated with its ports in the driver's. Give them the same chamber, or choose Bandpass."
+  if (type === 'bandpass' && !isDivided(interior()))
+    return "A bandpass box is simulated with two chambers, but the designer doesn't show them. Place an acoustic divider, and give driver and port their chambers."
+  return ''
+}
 
 /** Whoever writes the driver's fields asks for a simulation, so the line under them is written then. */
 const showDriverNote = () => t('driverNote', driverNote(getDriver()))

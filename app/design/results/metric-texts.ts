@@ -72,11 +72,11 @@ export const formTexts = (form: Form): Texts => ({
 })
 
 /** What the result says about single fields of the form, shown below them; empty where there is nothing to say. */
-export const remarks = ({ metrics, volumeWarning }: SimResult, portProviso: string): Texts => ({
+export const remarks = ({ metrics, volumeWarning }: SimResult, chamberProviso: string): Texts => ({
   boxNote: interiorNote(metrics),
   alignmentNote: metrics.alignment?.note ?? '',
   volumeNote: volumeWarning ?? '',
-  portNote: `${portProviso} ${metrics.portRecommendation?.note ?? ''}`.trim(),
+  portNote: `${chamberProviso} ${metrics.portRecommendation?.note ?? ''}`.trim(),
 })
 
 /** What has to be built inside the box and can't be read off the form. */

@@ -7,7 +7,7 @@ import { renderInto, withBold } from '../../shell/render-into'
 import { numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
 import { materialOf } from '../materials'
-import { isMultiWay, portProviso, simData, staleMark } from '../simulation'
+import { chamberProviso, isMultiWay, simData, staleMark } from '../simulation'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 import { findResonancePeakZ } from './impedance-peak'
 import {
@@ -40,7 +40,7 @@ function updateChips(): void {
 function updateMetricsPanel(): void {
   if (!simData) return
   writeResult(metricTexts(simData, g))
-  writeResult(remarks(simData, portProviso()))
+  writeResult(remarks(simData, chamberProviso()))
   write(formTexts(g))
   updateShellFigures()
   const isPathUnchosen = simData.metrics.boxType === 'network' && g('boxType') !== 'network'

@@ -1,6 +1,6 @@
 import { rect } from '../../../core/geometry/rect'
 import { initCharts } from '../../design/results/response-charts'
-import { ownResult, portProviso } from '../../design/simulation'
+import { chamberProviso, ownResult } from '../../design/simulation'
 import { facesLoaded } from '../../display/text/faces'
 import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
@@ -45,7 +45,7 @@ const hasResult = () => (isMultiWayActive() ? stored.status === 'current' : ownR
 /** Why the set lacks figures of this cabinet, or what to know of them. */
 function provisos(): string {
   const banner = isMultiWayActive() && document.getElementById('mwDrawingsBanner')?.textContent
-  const ofResult = hasResult() ? portProviso() : `Not simulated, so without results. ${designFailure()}`
+  const ofResult = hasResult() ? chamberProviso() : `Not simulated, so without results. ${designFailure()}`
   return [banner, ofResult].filter(Boolean).join(' ').replace(/\s+/g, ' ').trim()
 }
 
