@@ -76,7 +76,7 @@ test('REF shares the capture, and the delay finder sets the transfer function ri
   expect(await text('meas-tf-headerStatus')).toContain('Delay 30.00 ms · 10.29 m')
   await expect.poll(lowestCoherence).toBeGreaterThan(0.99)
   // The first channel's level has left no trace in the second's.
-  expect(await number('meas-spl-peak')).toBeCloseTo(-18.1, 0)
+  await expect.poll(() => number('meas-spl-peak')).toBeCloseTo(-18.1, 0)
 })
 
 test('every block reaches the estimate although the page stalls', async () => {
