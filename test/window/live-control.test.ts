@@ -364,6 +364,16 @@ describe('the crossover', () => {
     ])
   })
 
+  test("a corner that a neighbour's handle reaches over is the one that a press on its dot moves", async () => {
+    await design([45, 1180], [1320, null])
+    await connect()
+    await text(row(1)).toBe('APPLIED')
+    await drag('[data-group="0"][data-handle=high]', -40, 0)
+    await window.mouse.up()
+    await expect.poll(() => device.values.get(CROSSOVER)?.high).toBeLessThan(1000)
+    await held(CROSSOVER + 1).toMatchObject({ low: 1320 })
+  })
+
   test('a group that the assistant or another project has moved is held back, until it stands at its own output', async () => {
     await design([45, 1800], [1800, null])
     await connect()

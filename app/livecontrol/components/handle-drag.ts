@@ -1,6 +1,6 @@
 import type { Point } from '../../../core/geometry/outline'
 import { oncePerFrame } from '../../display/once-per-frame'
-import { hasLeft, pointInDrawing } from '../../display/pointer'
+import { hasLeft, nearest, pointInDrawing } from '../../display/pointer'
 
 export interface Drag {
   /** In the drawing's units. */
@@ -20,8 +20,16 @@ export function dragHandles(
 ): () => void {
   let held: { drag: Drag; press: PointerEvent; hasMoved: boolean } | undefined
   const redrawSoon = oncePerFrame(redraw)
-  const handleUnder = ({ target }: Event) =>
-    target instanceof SVGElement && target.matches('.lc-hit') ? target : undefined
+  const isHandle = (target: unknown): target is SVGCircleElement =>
+    target instanceof SVGCircleElement && target.matches('.lc-hit')
+
+  /** Handles reach over their neighbours' dots: the one whose dot is nearest is meant, and of two in one place the upper. */
+  function handleUnder(event: PointerEvent): SVGCircleElement | null {
+    const point = pointInDrawing(drawing, event)
+    const handles = document.elementsFromPoint(event.clientX, event.clientY).filter(isHandle)
+    const place = ({ cx, cy }: SVGCircleElement) => ({ x: cx.baseVal.value, y: cy.baseVal.value })
+    return point && nearest(handles, place, point, Infinity)
+  }
 
   drawing.addEventListener('pointerdown', event => {
     const handle = handleUnder(event)
@@ -55,7 +63,7 @@ export function dragHandles(
   }
 
   // A finger on a handle drags it; anywhere else it scrolls the page.
-  drawing.addEventListener('touchstart', event => handleUnder(event) && event.preventDefault(), {
+  drawing.addEventListener('touchstart', event => isHandle(event.target) && event.preventDefault(), {
     passive: false,
   })
   return () => (held ? redrawSoon() : redraw())
