@@ -37,4 +37,8 @@ test("the project's own cabinet warns until its vertical polar is measured", () 
     'data dari project aktif · polar vertikal CSV tersedia, polar V: data CSV. SPL',
   )
   expect(measured.isWarning).toBe(false)
+
+  const horn = { coverageH: 80, coverageV: 50, crossoverLow: 1250, fcH_mouth: 1072, fcV_mouth: 1715 }
+  const hornDirectivity = { ...horn, coverageCurve: [], source: 'horn-geometry-estimate' as const }
+  expect(modelNote('quorsel', { ...design, hornDirectivity }).text).toContain('; sebaran hitung 80° × 50°.')
 })

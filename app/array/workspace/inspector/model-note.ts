@@ -3,7 +3,9 @@ import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-mode
 
 /** Tells how far the prediction of a model can be trusted, and where its figures come from. */
 export function modelNote(key: string, model: LoudspeakerModel) {
-  const { spl, splBasis, peakSpl, bwH, bwV, polarH, polarV, dataSource } = model
+  const { spl, splBasis, peakSpl, polarH, polarV, dataSource } = model
+  // The prediction goes by the horn where there is one.
+  const { coverageH, coverageV } = model.hornDirectivity ?? { coverageH: model.bwH, coverageV: model.bwV }
   const isDatasheet = model.profileQuality === 'datasheet'
   const text = [
     // Some of the catalogue's texts end with a full stop of their own.
@@ -13,7 +15,7 @@ export function modelNote(key: string, model: LoudspeakerModel) {
     `. SPL acuan ${spl.toFixed(1)} dB pada 1 m`,
     splBasis ? ` (${splBasis})` : '',
     Number.isFinite(peakSpl) ? `; SPL puncak datasheet ${peakSpl?.toFixed(1)} dB` : '',
-    `; sebaran hitung ${bwH >= 360 ? 'omni' : `${bwH}° × ${bwV}°`}.`,
+    `; sebaran hitung ${coverageH >= 360 ? 'omni' : `${coverageH}° × ${coverageV}°`}.`,
     ' Respons dan polar hasil prediksi masih pendekatan, bukan simulasi pabrikan.',
   ]
   return {

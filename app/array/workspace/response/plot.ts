@@ -107,22 +107,26 @@ function drawHeading(surface: Surface, { R, T }: ResponseGraph, micName: string)
   const end = (button?.offsetLeft ?? R) - GAP
   const start = 10
   pen.textAlign = 'left'
-  const titleFor = (name: string) => `Respons di mikrofon "${name}", dB SPL`
-  // The title gets smaller before the name is cut.
-  for (const size of [13, 12, 11, 10]) {
-    setFont(pen, size, 600)
-    if (pen.measureText(titleFor(micName)).width <= end - start) break
-  }
-  const title = fitting(micName, titleFor, pen, end - start)
-  const titleEnd = start + pen.measureText(title).width
-  pen.fillStyle = cssVar('--t1')
-  pen.fillText(title, start, MIDDLE)
-
   setFont(pen, 12)
   const widths = LEGEND.map(({ text }) => pen.measureText(text).width)
   const width = widths.reduce((sum, width) => sum + width, GAP)
+
+  const titleFor = (name: string) => `Respons di mikrofon "${name}", dB SPL`
+  const setTitleFont = (size: number) => setFont(pen, size, 600)
+  const sizeWithin = (room: number) =>
+    [13, 12, 11, 10].find(size => {
+      setTitleFont(size)
+      return pen.measureText(titleFor(micName)).width <= room
+    })
+  // The title gets smaller before the legend leaves its side, and before the name is cut.
+  const besideLegend = sizeWithin(end - start - 2 * GAP - width)
+  setTitleFont(besideLegend ?? sizeWithin(end - start) ?? 10)
+  pen.fillStyle = cssVar('--t1')
+  pen.fillText(fitting(micName, titleFor, pen, end - start), start, MIDDLE)
+
+  setFont(pen, 12)
   // Without room beside the title it stands in the plot, where the treble leaves the most.
-  const fits = titleEnd + 2 * GAP + width <= end
+  const fits = besideLegend !== undefined
   let x = (fits ? end : R - 6) - width
   const y = fits ? MIDDLE : T + 12
   if (!fits) {
