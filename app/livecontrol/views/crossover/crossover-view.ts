@@ -22,7 +22,7 @@ import {
 import { FORMER_ORDER } from './output-order'
 
 const NOTE =
-  "The groups are the driver groups of the Simulation view in this window. Writes go to the device's cabinet domain; a field-user connection cannot write these parameters at all."
+  "The groups are the driver groups of the Simulation view in this window. Writes go to the device's cabinet domain; a field-user connection cannot write these parameters at all. A group's gain, polarity and mute are not sent: set them at the amplifier."
 
 /** Crossover and delay of every driver group, live in both directions between the design and the device. */
 export function renderCrossoverAlignmentView(
