@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { builtPort, openingText } from './built-port'
+import { exampleBox } from '../../core/geometry/shell/example-boxes'
+import { builtPort, openingText, standingPlace } from './built-port'
 
 const SLOT = { shape: 'slot', widthMm: 545, heightMm: 90, diameter: 9, count: 1 } as const
 
@@ -18,4 +19,18 @@ test.each([
 ])('%s', (_, asked, simulated, opening, length) => {
   const port = builtPort(asked, simulated)
   expect([openingText(port), port.length]).toEqual([opening, length])
+})
+
+test('a slot that would cross a wall stands against it, a tube where it was put', () => {
+  // 314 mm wide and 564 mm high inside.
+  const bd = exampleBox()
+  const at = (nx: number, widthMm: number, element = {}) => {
+    const slot = builtPort({ ...SLOT, widthMm })
+    return standingPlace({ nx, ny: 0.99, nz: 0, ...element }, slot, bd)
+  }
+  expect(at(0.7, 200)).toEqual({ nx: expect.closeTo(1 - 100 / 314), ny: expect.closeTo(1 - 45 / 564), nz: 0 })
+  expect(at(0.4, 200).nx).toBe(0.4)
+  expect(at(0.7, 400).nx).toBe(0.5)
+  expect(at(0.7, 200, { exitWall: 'side' }).nx).toBe(0.7)
+  expect(standingPlace({ nx: 0.98, ny: 0.5, nz: 0 }, builtPort({ diameter: 10, count: 1 }), bd).nx).toBe(0.98)
 })

@@ -1,6 +1,8 @@
+import type { BoxDims } from '../../contract/box-dims'
 import type { DesignElement } from '../../contract/design-element'
 import type { Port, PortRecommendation } from '../../contract/simulation'
-import { rounded, storedSize } from '../../core/numbers'
+import { type Place, placeOf } from '../../core/geometry/interior/element-place'
+import { clamp, rounded, storedSize } from '../../core/numbers'
 
 /** A port as it is to be built. Whoever draws, letters or lists one goes by this record. */
 export interface BuiltPort {
@@ -38,6 +40,21 @@ export function markedPort({ portDiamCm, slotWidthMm, portLenCm }: Partial<Desig
   const height = rounded(10 * storedSize(portDiamCm, 7), 1)
   const width = storedSize(slotWidthMm, 0)
   return { width: width || height, height, isSlot: width > 0, count: 1, length: storedSize(portLenCm, 15) }
+}
+
+/** A port's element, as far as it tells where the port is. */
+export type PlacedPort = Partial<Place & Pick<DesignElement, 'exitWall'>>
+
+/** Where a port stands: where it was put. A slot that would cross a wall there stands against it. */
+export function standingPlace(
+  element: PlacedPort,
+  { width, height, isSlot }: BuiltPort,
+  { iW, iH }: BoxDims,
+): Place {
+  const place = placeOf(element)
+  if (!isSlot || element.exitWall === 'side') return place
+  const inside = (share: number, size: number) => (size < 1 ? clamp(share, size / 2, 1 - size / 2) : 0.5)
+  return { ...place, nx: inside(place.nx, width / iW), ny: inside(place.ny, height / iH) }
 }
 
 /** "Ø7cm", or a slot's "545×90mm" */

@@ -9,10 +9,9 @@ import type {
   Metadata,
   PortEntry,
 } from '../../../contract/geometry-model'
-import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
 import { buildPanels } from '../../../core/geometry/shell/panels'
 import { rounded, storedNumber } from '../../../core/numbers'
-import type { BuiltPort } from '../../design/built-port'
+import { type BuiltPort, type PlacedPort, standingPlace } from '../../design/built-port'
 import { coneArea } from '../../multiway/layout/array-units'
 import { coneRadius } from '../cabinet-rules'
 
@@ -29,7 +28,7 @@ export interface Design {
   coneArea: number
   basketMm: number
   port: BuiltPort
-  portElements: Partial<Place>[]
+  portElements: PlacedPort[]
   chamberModel: ChamberModel | null
   metadata: Metadata
 }
@@ -106,9 +105,9 @@ function portsOf({ box, port, portElements }: Design): PortEntry[] {
   }))
 }
 
-export function portOf(box: BoxDims, port: BuiltPort, element?: Partial<Place>): PortEntry {
+export function portOf(box: BoxDims, port: BuiltPort, element?: PlacedPort): PortEntry {
   const { W, H, T, iW, iH, iD } = box
-  const { nx, ny, nz } = placeOf(element)
+  const { nx, ny, nz } = standingPlace(element ?? {}, port, box)
   return {
     id: 'port-1',
     position_mm: element

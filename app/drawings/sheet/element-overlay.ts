@@ -16,7 +16,7 @@ import { boundsOf, type Point } from '../../../core/geometry/outline'
 import { rect, within } from '../../../core/geometry/rect'
 import { segmentDirection } from '../../../core/geometry/segment-chain'
 import { clamp, storedNumber, storedSize } from '../../../core/numbers'
-import { type BuiltPort, markedPort } from '../../design/built-port'
+import { type BuiltPort, markedPort, standingPlace } from '../../design/built-port'
 import {
   colorOr,
   type Line,
@@ -147,7 +147,7 @@ const drawPort: Painter = (on, element) => {
   const { ctx, view, s, at } = on
   const port = element.type === ET.PORT ? drawnCabinet().port : markedPort({ portDiamCm: 10, ...element })
   if (!port) return
-  const centre = at(placeOf(element))
+  const centre = at(standingPlace(element, port, on.bd))
   const look = { line: { ...(view === 'top' ? hiddenEdge() : visibleEdge(1.2)), color: '#7c4dff' } }
   const r = Math.max(2, (port.height / 2) * s)
   if (port.isSlot) paintRect(ctx, slotIn(on, element, port, centre), look)

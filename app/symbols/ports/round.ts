@@ -1,9 +1,9 @@
+import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { placeOf } from '../../../core/geometry/interior/element-place'
 import type { Rect } from '../../../core/geometry/outline'
 import { inset } from '../../../core/geometry/rect'
 import { clamp } from '../../../core/numbers'
-import { type BuiltPort, markedPort, openingText } from '../../design/built-port'
+import { type BuiltPort, markedPort, openingText, standingPlace } from '../../design/built-port'
 import { getBuiltPort } from '../../design/simulation'
 import {
   colorOr,
@@ -32,7 +32,7 @@ import {
   registerOnSections,
   registerSymbol,
 } from '../registry'
-import { type GeomCtx, type Sheet, scaleOf } from '../sheet/mapping'
+import { type GeomCtx, type Sheet, scaleOf, toCanvas } from '../sheet/mapping'
 import { type Tube, type TubeShape, tubeGeom } from './tube'
 
 const PURPLE = '#7030b0'
@@ -48,26 +48,26 @@ interface Port extends Tube {
   name?: string
 }
 
-function portOf(el: DesignElement): Port {
+function portOf(el: DesignElement, bd: BoxDims): Port {
   if (el.type === ET.GROUP_PORT)
     return {
-      ...tubeOf(el, markedPort(el), el.portLenIsActual === true),
+      ...tubeOf(el, bd, markedPort(el), el.portLenIsActual === true),
       axis: el.exitWall === 'side' ? 'x' : 'z',
       color: colorOr(el.color, PURPLE),
       name: String(el.label ?? ''),
     }
-  return { ...tubeOf(el, getBuiltPort(), Number(g('portLengthMm')) > 0), axis: 'z', color: PURPLE }
+  return { ...tubeOf(el, bd, getBuiltPort(), Number(g('portLengthMm')) > 0), axis: 'z', color: PURPLE }
 }
 
 /** cm, as far as a tube is drawn whose length isn't known. */
 const USUAL_LENGTH = 15
 
 /** @param isConfirmed whether the length is the built one, not the recommended one */
-function tubeOf(el: DesignElement, port: BuiltPort, isConfirmed: boolean) {
+function tubeOf(el: DesignElement, bd: BoxDims, port: BuiltPort, isConfirmed: boolean) {
   const { width, height, isSlot, length } = port
   const standing = isConfirmed ? 'aktual' : 'rekomendasi — belum dikonfirmasi'
   return {
-    place: placeOf(el),
+    place: standingPlace(el, port, bd),
     ...{ width, height, isSlot },
     length: 10 * (length ?? USUAL_LENGTH),
     opening: openingText(port),
@@ -81,8 +81,15 @@ const boreRadiusPx = ({ height }: Port, sheet: Sheet) => (height / 2) * scaleOf(
 const slotMouth = ({ width, height }: Port, geomCtx: Omit<GeomCtx, 'isSel'>) =>
   rectAbout(geomCtx.pt, width * scaleOf(geomCtx), height * scaleOf(geomCtx))
 
-function render(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
-  const port = portOf(el)
+/** The sheet at the port's own place. */
+const sheetAt = <Sheet extends Omit<GeomCtx, 'isSel'>>({ place }: Port, sheet: Sheet): Sheet => ({
+  ...sheet,
+  pt: toCanvas(sheet, place),
+})
+
+function render(ctx: Pen, el: DesignElement, sheet: GeomCtx): void {
+  const port = portOf(el, sheet.bd)
+  const geomCtx = sheetAt(port, sheet)
   const shape = tubeGeom(port, geomCtx)
   if (shape) {
     drawTube(ctx, port, shape, geomCtx.isSel)
@@ -175,10 +182,11 @@ for (const kind of [ET.PORT, ET.GROUP_PORT]) {
   registerOnSections(kind, render)
   registerSymbol(kind, 'back', render)
   registerHitRadius(kind, (el, view, geomCtx) =>
-    Math.max(MIN_HIT_RADIUS, boreRadiusPx(portOf(el), { ...geomCtx, view })),
+    Math.max(MIN_HIT_RADIUS, boreRadiusPx(portOf(el, geomCtx.bd), { ...geomCtx, view })),
   )
   registerHitRect(kind, (el, view, geomCtx) => {
-    const [port, seen] = [portOf(el), { ...geomCtx, view }]
+    const port = portOf(el, geomCtx.bd)
+    const seen = sheetAt(port, { ...geomCtx, view })
     return tubeGeom(port, seen)?.body ?? (port.isSlot ? slotMouth(port, seen) : null)
   })
 }
