@@ -1,6 +1,10 @@
 /** With the bounds crossed, the upper one holds. */
 export const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 
+/** The middle of something so long, moved no more than it takes to fit in. What is too long for that lies in the middle. */
+export const middleWithin = (middle: number, length: number, low: number, high: number) =>
+  length < high - low ? clamp(middle, low + length / 2, high - length / 2) : (low + high) / 2
+
 export const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0)
 
 export const sumOf = <Item>(items: readonly Item[], figure: (item: Item) => number) =>

@@ -2,7 +2,7 @@ import type { BoxDims } from '../../contract/box-dims'
 import type { DesignElement } from '../../contract/design-element'
 import type { Port, PortRecommendation } from '../../contract/simulation'
 import { type Place, placeOf } from '../../core/geometry/interior/element-place'
-import { clamp, rounded, storedSize } from '../../core/numbers'
+import { middleWithin, rounded, storedSize } from '../../core/numbers'
 
 /** A port as it is to be built. Whoever draws, letters or lists one goes by this record. */
 export interface BuiltPort {
@@ -14,6 +14,9 @@ export interface BuiltPort {
   /** cm; absent where it was neither simulated nor typed. */
   length?: number
 }
+
+/** cm, as far as a port is drawn whose length isn't known. */
+export const USUAL_LENGTH = 15
 
 export const hasPort = (boxType: string) => boxType === 'ported' || boxType === 'bandpass'
 
@@ -39,7 +42,13 @@ export function builtPort(asked: AskedPort, simulated?: Partial<PortRecommendati
 export function markedPort({ portDiamCm, slotWidthMm, portLenCm }: Partial<DesignElement>): BuiltPort {
   const height = rounded(10 * storedSize(portDiamCm, 7), 1)
   const width = storedSize(slotWidthMm, 0)
-  return { width: width || height, height, isSlot: width > 0, count: 1, length: storedSize(portLenCm, 15) }
+  return {
+    width: width || height,
+    height,
+    isSlot: width > 0,
+    count: 1,
+    length: storedSize(portLenCm, USUAL_LENGTH),
+  }
 }
 
 /** A port's element, as far as it tells where the port is. */
@@ -53,8 +62,8 @@ export function standingPlace(
 ): Place {
   const place = placeOf(element)
   if (!isSlot || element.exitWall === 'side') return place
-  const inside = (share: number, size: number) => (size < 1 ? clamp(share, size / 2, 1 - size / 2) : 0.5)
-  return { ...place, nx: inside(place.nx, width / iW), ny: inside(place.ny, height / iH) }
+  const [nx, ny] = [middleWithin(place.nx, width / iW, 0, 1), middleWithin(place.ny, height / iH, 0, 1)]
+  return { ...place, nx, ny }
 }
 
 /** "Ø7cm", or a slot's "545×90mm" */

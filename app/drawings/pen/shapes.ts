@@ -1,5 +1,5 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
-import { clamp } from '../../../core/numbers'
+import { middleWithin } from '../../../core/numbers'
 import {
   fill,
   type Line,
@@ -47,7 +47,7 @@ export function paintMouth(ctx: Pen, centre: Point, w: number, h: number, isSlot
 
 /** Where a mouth of this width is drawn that was to stand at `x`: a wide slot would else cross a side wall. */
 export const clearOfWalls = (clear: Rect, x: number, width: number) =>
-  clamp(x, clear.x + width / 2, clear.x + clear.w - width / 2)
+  middleWithin(x, width, clear.x, clear.x + clear.w)
 
 export function paintDisc(ctx: Pen, centre: Point, radius: number, look: Look): void {
   traceCircle(ctx, centre, radius)

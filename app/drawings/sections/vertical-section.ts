@@ -1,6 +1,6 @@
 import type { SimMetrics } from '../../../contract/simulation'
 import { bands, inset, rect, within } from '../../../core/geometry/rect'
-import { type BuiltPort, countText, openingText } from '../../design/built-port'
+import { type BuiltPort, countText, openingText, USUAL_LENGTH } from '../../design/built-port'
 import { isTicked } from '../../design/form-values'
 import { type Pen, rectAbout, type Segment, strokeSegments } from '../../display/ink'
 import { fontScale } from '../../shell/theme'
@@ -91,9 +91,6 @@ function drawBraces(ctx: Pen, section: Section, { bracing, T }: DrawnCabinet): v
   ]
   strokeSegments(ctx, diagonals, line(`${BRACE_EDGE}99`, 0.65 * section.t))
 }
-
-/** cm, as far as a tube is drawn whose length isn't known. */
-const USUAL_LENGTH = 15
 
 function drawPortTube(ctx: Pen, { outer, clear, t, s }: Section, port: BuiltPort): void {
   const { height, length } = port

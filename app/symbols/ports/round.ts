@@ -3,7 +3,7 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import type { Rect } from '../../../core/geometry/outline'
 import { inset } from '../../../core/geometry/rect'
 import { clamp } from '../../../core/numbers'
-import { type BuiltPort, markedPort, openingText, standingPlace } from '../../design/built-port'
+import { type BuiltPort, markedPort, openingText, standingPlace, USUAL_LENGTH } from '../../design/built-port'
 import { getBuiltPort } from '../../design/simulation'
 import {
   colorOr,
@@ -58,9 +58,6 @@ function portOf(el: DesignElement, bd: BoxDims): Port {
     }
   return { ...tubeOf(el, bd, getBuiltPort(), Number(g('portLengthMm')) > 0), axis: 'z', color: PURPLE }
 }
-
-/** cm, as far as a tube is drawn whose length isn't known. */
-const USUAL_LENGTH = 15
 
 /** @param isConfirmed whether the length is the built one, not the recommended one */
 function tubeOf(el: DesignElement, bd: BoxDims, port: BuiltPort, isConfirmed: boolean) {

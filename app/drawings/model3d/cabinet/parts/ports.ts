@@ -2,8 +2,8 @@ import { Group, type Object3D } from 'three'
 import type { DriverGroup, PortUnit } from '../../../../../contract/driver-group'
 import type { DriverPlacement } from '../../../../../contract/geometry-model'
 import type { PortRecommendation } from '../../../../../contract/simulation'
-import { clamp, storedNumber } from '../../../../../core/numbers'
-import { type BuiltPort, builtPort } from '../../../../design/built-port'
+import { clamp, middleWithin, storedNumber } from '../../../../../core/numbers'
+import { type BuiltPort, builtPort, USUAL_LENGTH } from '../../../../design/built-port'
 import { keep } from '../../../../display/disposal'
 import { groupPort } from '../../../../multiway/groups/payload'
 import { ensureGroupPortUnits } from '../../../../multiway/layout/array-units'
@@ -15,9 +15,6 @@ import { isAtBaffle, opening, ring, squared, tube } from './round-shapes'
 const FLANGE = ring(0.12, 12, 32)
 const TUBE = keep(tube(24))
 const CHANNEL = squared(tube(4))
-
-/** cm, as far as a tube is drawn whose length isn't known. */
-const USUAL_LENGTH = 15
 
 /** By how much a tube that runs to the front is turned about the upright axis. */
 const TURNS = { front: 0, right: Math.PI / 2, back: Math.PI, left: -Math.PI / 2 }
@@ -47,7 +44,7 @@ function depthPort(frame: Frame, mouth: Triple, built: BuiltPort): Object3D[] {
 /** One port at a fixed place, wherever the designer has it and however many there are. A wide slot stays inside. */
 export function buildSinglePort(frame: Frame, port: BuiltPort): Object3D[] {
   const { T, w, h, d } = frame
-  const x = Math.max(0, Math.min(0.35 * w, w - T - port.width / 20))
+  const x = middleWithin(0.35 * w, port.width / 10, T - w, w - T)
   return depthPort(frame, [x, -0.35 * h, d - T - 0.1], port)
 }
 
