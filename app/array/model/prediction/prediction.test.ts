@@ -52,6 +52,21 @@ test('opposed elements cancel, and silence is −Infinity', () => {
   expect(predict(ahead, [1000], false, [element({ lvl: -Infinity })])).toBe(-Infinity)
 })
 
+test('what a crossover parts adds up again with the polarity that the real filters need', () => {
+  const way = (type: 'lowpass' | 'highpass', sections: number) =>
+    Array.from({ length: sections }, () => ({ type, freq: 1000, gainDb: 0, q: Math.SQRT1_2, bypass: false }))
+  const sumOf = (sections: number, inverted: boolean) =>
+    predict(ahead, [1000], true, [
+      element({ eq: way('lowpass', sections) }),
+      element({ eq: way('highpass', sections), pol: inverted }),
+    ])
+  // 12 dB per octave: both ways are 3 dB down at the corner and half a turn apart. 24 dB per octave: 6 dB, in step.
+  expect(sumOf(1, true)).toBeCloseTo(ONE + 3.01, 2)
+  expect(sumOf(1, false)).toBeLessThan(0)
+  expect(sumOf(2, false)).toBeCloseTo(ONE, 2)
+  expect(sumOf(2, true)).toBeLessThan(0)
+})
+
 test('nobody is closer than 0.3 m', () => {
   expect(predict([0, 1, 0.01], [1000], true, [element()])).toBe(
     predict([0, 1, 0.3], [1000], true, [element()]),

@@ -1,3 +1,4 @@
+import { D2R } from '../../../../core/geometry/angles'
 import { cascadeResponseAt } from '../../../../core/signal/filter-response'
 import { frequencyWeightingDb, type Weighting } from '../../../../core/signal/frequency-weighting'
 import type { ArrayWall } from '../array-project'
@@ -64,19 +65,21 @@ export function pathsTo(pt: Vector, element: AcousticElement, index: number, obs
   return [direct, { ...soundPath(floorImage(source), element.b, ...pt), blockedDb: 0 }]
 }
 
-/** Complex pressure of one cabinet. Of its EQ only the magnitude counts, not the phase. */
+/** Complex pressure of one cabinet. */
 export function pressureOf(
   element: AcousticElement,
   paths: readonly Path[],
   f: number,
 ): { re: number; im: number } {
   const { m, lvl, eq, delay, pol } = element
-  const onAxis = lvl + (eq.length ? cascadeResponseAt(eq, f, EQ_SAMPLE_RATE).db : 0) + rollDb(m, f)
+  const equaliser = cascadeResponseAt(eq, f, EQ_SAMPLE_RATE)
+  const onAxis = lvl + equaliser.db + rollDb(m, f)
+  const ahead = equaliser.deg * D2R + (pol ? Math.PI : 0)
   let [re, im] = [0, 0]
   for (const { r, angH, angV, blockedDb } of paths) {
     const beam = dirDb(m, 'H', angH, m.bwH, m.fcH, f) + dirDb(m, 'V', angV, m.bwV, m.fcV, f)
     const level = onAxis + beam - 20 * Math.log10(r) - airDb(f) * r - blockedDb
-    const phase = -2 * Math.PI * f * (r / C + delay) + (pol ? Math.PI : 0)
+    const phase = ahead - 2 * Math.PI * f * (r / C + delay)
     re += 10 ** (level / 20) * Math.cos(phase)
     im += 10 ** (level / 20) * Math.sin(phase)
   }

@@ -85,11 +85,19 @@ function randomScene(seed: number): AcousticScene {
     name: `Dinding ${id}`,
     ...{ x: throwDice(-8, 8), y: 3, z: throwDice(3, 30), w: 9, h: 6, d: 0.3, ry: throwDice(-90, 90) },
   }))
-  const eq: EqFilter[] = [{ type: 'peaking', freq: 800, gainDb: throwDice(-9, 9), q: 1, bypass: false }]
+  const filter = (type: EqFilter['type'], freq: number): EqFilter[] => [
+    { type, freq, gainDb: throwDice(-9, 9), q: 1, bypass: false },
+  ]
+  const [eq, crossover] = [filter('peaking', 800), filter('highpass', 300)]
   return {
     project: { ...project, spk: [...project.spk.slice(0, 3), ...spk, group], walls },
     models,
-    dspProfile: id => ({ delayMs: id, gainDb: -1, polarityInverted: id % 2 > 0, eq: structuredClone(eq) }),
+    dspProfile: id => ({
+      delayMs: id,
+      gainDb: -1,
+      polarityInverted: id % 2 > 0,
+      eq: structuredClone(id % 3 ? eq : crossover),
+    }),
   }
 }
 

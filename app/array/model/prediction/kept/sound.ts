@@ -1,3 +1,4 @@
+import { D2R } from '../../../../../core/geometry/angles'
 import { magnitudeOfDb } from '../../../../../core/signal/decibels'
 import { cascadeResponseAt } from '../../../../../core/signal/filter-response'
 import type { AcousticElement } from '../elements'
@@ -36,10 +37,10 @@ export function soundOf(
 function driveOf({ lvl, eq, delay, pol }: AcousticElement, field: Field, listening: Listening): Float64Array {
   const drive = new Float64Array(listening.size)
   for (const [i, f] of listening.freqs.entries()) {
-    const eqDb = eq.length ? cascadeResponseAt(eq, f, EQ_SAMPLE_RATE).db : 0
-    const amplitude = magnitudeOfDb(lvl + eqDb + field.radiation.roll[i])
+    const { db, deg } = cascadeResponseAt(eq, f, EQ_SAMPLE_RATE)
+    const amplitude = magnitudeOfDb(lvl + db + field.radiation.roll[i])
     if (listening.coherent) {
-      const phase = -2 * Math.PI * f * delay
+      const phase = deg * D2R - 2 * Math.PI * f * delay
       drive[2 * i] = (pol ? -amplitude : amplitude) * Math.cos(phase)
       drive[2 * i + 1] = (pol ? -amplitude : amplitude) * Math.sin(phase)
     } else drive[i] = amplitude ** 2
