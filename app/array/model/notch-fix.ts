@@ -1,7 +1,7 @@
 import { clamp, rounded } from '../../../core/numbers'
-import { type ArrayMic, type ArraySpeaker, isSubGroup, isZoneMuted } from './array-project'
+import { type ArrayMic, type ArraySpeaker, isSubGroup } from './array-project'
 import { type AcousticScene, withFixedProcessing } from './prediction/acoustic-scene'
-import { elementsOf } from './prediction/elements'
+import { elementsOf, isHeard } from './prediction/elements'
 import { preparedResponse } from './prediction/response-curve'
 import { MAX_SPLAY } from './splay'
 
@@ -52,14 +52,9 @@ export function* fixNotch(scene: AcousticScene, mic: ArrayMic | undefined): Gene
 }
 
 /** Solo mode plays no part. */
-const isTarget = (
-  speaker: ArraySpeaker,
-  { project, models, dspProfile }: AcousticScene,
-): speaker is FlownArray =>
-  !speaker.mute &&
-  !isZoneMuted(project, speaker.zoneId) &&
-  !dspProfile?.(speaker.id)?.mute &&
-  models.get(speaker.model)?.kind === 'array' &&
+const isTarget = (speaker: ArraySpeaker, scene: AcousticScene): speaker is FlownArray =>
+  isHeard(speaker, scene) &&
+  scene.models.get(speaker.model)?.kind === 'array' &&
   !isSubGroup(speaker) &&
   Boolean(speaker.splays?.length)
 

@@ -128,17 +128,17 @@ function groupElements(group: SubGroup, m: LoudspeakerModel, processing: Process
   return elements
 }
 
+/** Whether a speaker sounds while solo mode is off. */
+export const isHeard = (speaker: ArraySpeaker, { project, models, dspProfile }: AcousticScene) =>
+  !speaker.mute &&
+  !isZoneMuted(project, speaker.zoneId) &&
+  !dspProfile?.(speaker.id)?.mute &&
+  models.has(speaker.model)
+
 /** The elements of all speakers that sound now, in the order of the speaker list. */
-export function activeElements(scene: AcousticScene): AcousticElement[] {
-  const { project, models, dspProfile } = scene
-  return (
-    soloElements(scene) ??
-    project.spk
-      .filter(speaker => !speaker.mute && !dspProfile?.(speaker.id)?.mute)
-      .filter(speaker => !isZoneMuted(project, speaker.zoneId) && models.has(speaker.model))
-      .flatMap(speaker => elementsOf(speaker, scene))
-  )
-}
+export const activeElements = (scene: AcousticScene): AcousticElement[] =>
+  soloElements(scene) ??
+  scene.project.spk.filter(speaker => isHeard(speaker, scene)).flatMap(speaker => elementsOf(speaker, scene))
 
 /** Solo ignores the mutes of speakers and zones. It has no effect while no speaker is picked. */
 function soloElements(scene: AcousticScene): AcousticElement[] | null {

@@ -1,10 +1,10 @@
-import { mean, numberOr0 } from '../../../../core/numbers'
+import { numberOr0 } from '../../../../core/numbers'
 import { tr } from '../../../shell/i18n/tr'
-import type { ArrayProject, ArraySpeaker, SubGroup } from '../array-project'
-import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
-import { sub3, type Vector } from '../vectors'
-import { travelMs } from './sub-delay-laws'
-import { identifyTopSpeakers } from './sub-speakers'
+import type { SubGroup } from '../array-project'
+import type { AcousticScene } from '../prediction/acoustic-scene'
+import { elementsOf } from '../prediction/elements'
+import { subgridUnits } from './subgrid-unit'
+import { arrivalsWithTop } from './top-alignment'
 
 // A group's common delay is part of each cabinet's own. `groupDelayOffsetMs` remembers how much of it there is, so
 // whoever writes the cabinets' delays anew forgets it.
@@ -48,27 +48,26 @@ export function resetGroupDelays(group: SubGroup): void {
 }
 
 interface TopAlignment {
-  /** The common delay that lets the group arrive with the nearest TOP speaker, ms. */
+  /** The common delay that lets the group arrive with the TOP speaker that it has to join, ms. */
   appliedMs: number
-  /** Negative when the group is the farther one. */
+  /** Negative when the group arrives later by itself. */
   rawMs: number
-  /** The TOP speakers would need the delay. */
+  /** The TOP speaker would need the delay. */
   clamped: boolean
+  /** Name of the TOP speaker. */
+  top: string
   /** To the middle of the audience, m. */
   distSub: number
   distTop: number
 }
 
-/** Estimates from distances alone: delays that are set on either side don't count. */
-export function autoAlignGroupToTop(group: SubGroup, project: ArrayProject, models: Catalogue): TopAlignment {
-  const tops = identifyTopSpeakers(project, models)
-  if (!tops.length) throw new Error(tr('subcomp_no_top_for_align'))
-  const { ear, z0, z1 } = project.aud
-  const x = mean(group.elementX ?? [group.x])
-  const listener: Vector = [x, ear, (z0 + z1) / 2]
-  const distanceFrom = (place: Vector) => Math.hypot(...sub3(place, listener))
-  const distSub = distanceFrom([x, group.y, mean(group.elementZ ?? [group.z])])
-  const distTop = Math.min(...tops.map(({ x, y, z }: ArraySpeaker) => distanceFrom([x, y, z])))
-  const rawMs = travelMs(distTop - distSub)
-  return { appliedMs: Math.max(0, rawMs), rawMs, clamped: rawMs < 0, distSub, distTop }
+/** The answer replaces the group's common delay, so it is the same whatever that is now. */
+export function autoAlignGroupToTop(group: SubGroup, scene: AcousticScene): TopAlignment {
+  // A group that is muted as a whole is aligned as it will sound.
+  const heard = elementsOf(group, scene).length ? group : { ...group, elementMute: [] }
+  const arrivals = arrivalsWithTop(subgridUnits(heard, scene.models), scene)
+  if (!arrivals) throw new Error(tr('subcomp_no_top_for_align'))
+  const { laterMs, ...names } = arrivals
+  const rawMs = laterMs + groupDelayOffset(group)
+  return { appliedMs: Math.max(0, rawMs), rawMs, clamped: rawMs < 0, ...names }
 }

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import type { ArrayProject, ArraySpeaker, SubGroup } from '../array-project'
 import { defaultProject, newSpeaker } from '../default-project'
 import { presetCatalogue } from '../loudspeakers/loudspeaker-catalogue'
+import { elementsOf } from '../prediction/elements'
+import { predict } from '../prediction/prediction'
 import { duplicateOf, newSubGroup } from './sub-group'
 import {
   autoAlignGroupToTop,
@@ -94,16 +96,54 @@ test('a stale common delay never drives a cabinet below 0 ms', () => {
   expect(stored.elementDelayMs).toEqual([2, 8])
 })
 
-test('a group is aligned to the nearest TOP speaker by distance alone', () => {
-  const group = groupWithDelays([4, 4])
-  const top = box('Top', 'pt12', { x: 0, y: 0.3, z: -2.93 })
-  const project = venue(group, top, box('Far', 'pt12', { x: 0, y: 0.3, z: -20 }))
-  const { appliedMs, clamped } = autoAlignGroupToTop(group, project, models)
-  expect([appliedMs.toFixed(1), clamped]).toEqual(['10.0', false])
-  top.z = 10
-  expect(autoAlignGroupToTop(group, project, models)).toMatchObject({ appliedMs: 0, clamped: true })
-  expect(() => autoAlignGroupToTop(group, venue(group), models)).toThrow('Tidak ada speaker TOP')
-  expect(group.elementDelayMs).toEqual([4, 4])
+test('a group is aligned to the mains, whatever else plays and however often', () => {
+  const project = defaultProject('test', models)
+  const [mains, , , , fill] = project.spk
+  const group = newSubGroup(20, 4, project, models)
+  const tower = { ...mains, id: 21, name: 'Delay', z: 15, delay: 45 }
+  project.spk.push(tower, group)
+  const scene = { project, models }
+  const align = () => {
+    const found = autoAlignGroupToTop(group, scene)
+    setGroupDelayOffset(group, found.appliedMs)
+    return [found.top, found.appliedMs.toFixed(1)]
+  }
+  const levelAt50Hz = () =>
+    predict(
+      [0, 1.2, 21.5],
+      [50],
+      true,
+      [mains, project.spk[1], group].flatMap(s => elementsOf(s, scene)),
+    )
+  const before = levelAt50Hz()
+  expect(align()).toEqual(['Array kiri', '10.7'])
+  expect(levelAt50Hz()).toBeGreaterThan(before + 6)
+  expect(align()).toEqual(['Array kiri', '10.7'])
+  mains.delay = 5
+  project.spk[1].delay = 5
+  group.elementDelayMs = [13, 10, 10, 10]
+  expect(align()).toEqual(['Array kiri', '15.7'])
+  expect(group.elementDelayMs.map(delay => Number(delay).toFixed(1))).toEqual([
+    '18.7',
+    '15.7',
+    '15.7',
+    '15.7',
+  ])
+  // A mute takes part in nothing, unless it silences every TOP speaker: then the subwoofers are tuned alone.
+  mains.mute = true
+  expect(align()).toEqual(['Array kanan', '15.7'])
+  for (const speaker of project.spk) speaker.mute = speaker !== fill
+  expect(align()[0]).toBe('Front fill kiri')
+  fill.mute = true
+  expect(align()).toEqual(['Array kiri', '15.7'])
+  group.elementMute = [true, true, true, true]
+  expect(align()).toEqual(['Array kiri', '15.7'])
+
+  expect(autoAlignGroupToTop(Object.assign(group, { elementZ: [-20, -20, -20, -20] }), scene)).toMatchObject({
+    appliedMs: 0,
+    clamped: true,
+  })
+  expect(() => autoAlignGroupToTop(group, { project: venue(group), models })).toThrow('Tidak ada speaker TOP')
 })
 
 test('subwoofers and TOP speakers are told apart by the band of their model', () => {

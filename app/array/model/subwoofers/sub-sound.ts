@@ -3,7 +3,7 @@ import type { AcousticScene } from '../prediction/acoustic-scene'
 import { type AcousticElement, elementsOf } from '../prediction/elements'
 import { pathsTo, pressureOf } from '../prediction/prediction'
 import type { Vector } from '../vectors'
-import type { Sub } from './sub-speakers'
+import { elementsOfSubs, type Sub } from './sub-speakers'
 import { SubgridUnit } from './subgrid-unit'
 
 /** What a search may change on a subwoofer. */
@@ -44,22 +44,18 @@ export class SubSound {
     this.#freqs = freqs
     const soundOf = (elements: readonly AcousticElement[]) =>
       fieldOf(elements, points, freqs, scene.project.walls)
-    const groups = new Map<SubGroup, AcousticElement[]>()
+    this.#fields = elementsOfSubs(subs, scene).map((elements, i) =>
+      soundOf(elements.map(element => atNeutral(element, subs[i]))),
+    )
+    const chosen = new Map<SubGroup, Set<number>>()
     for (const sub of subs) {
-      if (sub instanceof SubgridUnit && !groups.has(sub.group)) {
-        groups.set(sub.group, elementsOf(sub.group, scene))
-      }
+      if (!(sub instanceof SubgridUnit)) continue
+      chosen.set(sub.group, (chosen.get(sub.group) ?? new Set()).add(sub.index))
     }
-    const taken = new Set<AcousticElement>()
-    this.#fields = subs.map(sub => {
-      const elements =
-        sub instanceof SubgridUnit
-          ? groups.get(sub.group)!.filter(({ elementIndex }) => elementIndex === sub.index)
-          : elementsOf(sub, scene)
-      for (const element of elements) taken.add(element)
-      return soundOf(elements.map(element => atNeutral(element, sub)))
-    })
-    this.#sum = soundOf([...groups.values()].flat().filter(element => !taken.has(element)))
+    const others = [...chosen].flatMap(([group, indices]) =>
+      elementsOf(group, scene).filter(({ elementIndex }) => !indices.has(elementIndex)),
+    )
+    this.#sum = soundOf(others)
   }
 
   scoreAt(states: readonly SubState[]): SubLevels {

@@ -1,6 +1,8 @@
-import { type ArrayProject, type ArraySpeaker, isSubGroup } from '../array-project'
+import { type ArrayProject, type ArraySpeaker, isSubGroup, type SubGroup } from '../array-project'
 import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { isSubRange } from '../loudspeakers/loudspeaker-model'
+import type { AcousticScene } from '../prediction/acoustic-scene'
+import { type AcousticElement, elementsOf } from '../prediction/elements'
 import { SubgridUnit, subgridUnits } from './subgrid-unit'
 
 /** A subwoofer: one that stands alone, or a cabinet of a sub group. Both have a place, a delay and a polarity. */
@@ -10,6 +12,17 @@ export type Sub = ArraySpeaker | SubgridUnit
 export const acousticDepth = (sub: Sub) => (sub instanceof SubgridUnit ? sub.acousticZ : sub.z)
 
 export const facesBack = (sub: Sub) => sub instanceof SubgridUnit && sub.facingBack
+
+/** The elements of each subwoofer, none for a muted cabinet. The mute of a whole speaker doesn't matter. */
+export function elementsOfSubs(subs: readonly Sub[], scene: AcousticScene): AcousticElement[][] {
+  const groups = new Map<SubGroup, AcousticElement[]>()
+  return subs.map(sub => {
+    if (!(sub instanceof SubgridUnit)) return elementsOf(sub, scene)
+    const elements = groups.get(sub.group) ?? elementsOf(sub.group, scene)
+    groups.set(sub.group, elements)
+    return elements.filter(({ elementIndex }) => elementIndex === sub.index)
+  })
+}
 
 const isInRange = (models: Catalogue, wanted: boolean) => (speaker: ArraySpeaker) => {
   const model = models.get(speaker.model)

@@ -4,6 +4,7 @@ import { duplicateOf, newSubGroup } from '../../model/subwoofers/sub-group'
 import * as common from '../../model/subwoofers/sub-group-delay'
 import { regenerateSubgrid, wholeCounts } from '../../model/subwoofers/subgrid-layout'
 import { demandPlaces } from '../../model/venue-limits'
+import { acousticScene } from '../active-speakers'
 import { addSpeakers } from '../add-speakers'
 import { demandCount, demandRoomFor } from '../cabinet-allowance'
 import { changed, commit, nextId, P } from '../project-store'
@@ -72,4 +73,4 @@ export function delayGroup(group: SubGroup, delay: { by: number } | { to: number
   finish(options)
 }
 
-export const alignmentToTop = (group: SubGroup) => common.autoAlignGroupToTop(group, P, MODELS)
+export const alignmentToTop = (group: SubGroup) => common.autoAlignGroupToTop(group, acousticScene())

@@ -163,12 +163,12 @@ export function groupDelaySection(group: SubGroup, showCabinets: () => void) {
       })
     const align = () =>
       say(() => {
-        const { appliedMs, rawMs, clamped, distSub, distTop } = alignmentToTop(group)
+        const { appliedMs, rawMs, clamped, top, distSub, distTop } = alignmentToTop(group)
         setOffset(appliedMs)
         if (clamped) {
-          return `Perkiraan ${rawMs.toFixed(1)}ms: grup ini lebih jauh dari penonton daripada TOP terdekat, jadi offset grup diatur ke 0 ms. Yang perlu delay supaya tiba bersamaan adalah speaker TOP, bukan grup sub ini.`
+          return `Perkiraan ${rawMs.toFixed(1)}ms: grup ini tiba lebih lambat daripada TOP "${top}", jadi offset grup diatur ke 0 ms. Yang perlu delay supaya tiba bersamaan adalah speaker TOP, bukan grup sub ini.`
         }
-        return `Auto align mengatur offset grup ke ${appliedMs.toFixed(1)}ms (jarak sub ${distSub.toFixed(1)}m, TOP terdekat ${distTop.toFixed(1)}m). Edit kolom untuk mengganti nilai offset ini.`
+        return `Auto align mengatur offset grup ke ${appliedMs.toFixed(1)}ms (jarak sub ${distSub.toFixed(1)}m, TOP "${top}" ${distTop.toFixed(1)}m). Edit kolom untuk mengganti nilai offset ini.`
       })
     return html`
       <label class="a3d-row">
