@@ -38,6 +38,10 @@ export interface MultiwayBand {
    * alone. Only with a high-pass, for which its own box's maximum says nothing.
    */
   passbandMaxSPL?: number
+  /** dB SPL that the group's drivers reach within its corners at rated power, or at Xmax if that comes first. */
+  highestSafeSPL: number
+  /** Hz: the high-pass that protects the drivers */
+  highPass: number
   impedanceSummary?: ImpedanceSummary | null
   panelResonances?: PanelResonance[]
 }

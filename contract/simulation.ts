@@ -150,6 +150,8 @@ export interface SimMetrics {
   f10: number
   /** dB SPL at 1 m: the lesser of what rated power and what excursion allow */
   maxSPL: number
+  /** Hz: the high-pass that protects the driver. F3 does, except for a tweeter. */
+  highPass: number
   /** dB SPL: the reference level of the curve at 1 W */
   maxSPL_1W: number
   /** dB SPL at 1 W and 1 m */
@@ -194,6 +196,8 @@ export interface SimResult {
   material: { name: string }
   /** Empty when the shell holds the requested volume. */
   volumeWarning: string
+  /** Names a load that is hard to drive, and a tweeter that rated power destroys; empty when all is well. */
+  driverWarning: string
   metrics: SimMetrics
 }
 

@@ -1,8 +1,6 @@
 import type { ImpedanceSummary } from '../../contract/multiway-result'
+import { LOWEST_SAFE_LOAD } from '../limits'
 import { rounded } from '../numbers'
-
-/** Ω: the least that amplifiers are commonly built to drive. */
-export const LOWEST_SAFE_LOAD = 3
 
 /** The first lowest point of an impedance curve (Ω over Hz); null without a curve. */
 export function impedanceSummary(

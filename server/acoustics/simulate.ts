@@ -2,6 +2,7 @@ import { MAT_INFO } from '../../contract/shell-materials'
 import type { SimResult, SimulateRequest } from '../../contract/simulation'
 import { demandDriver, demandShell } from './plausible'
 import { FREQUENCIES, replyCurves } from './results/curves'
+import { lowLoadWarning, tweeterWarning } from './results/driver-safety'
 import { metricsOf } from './results/metrics'
 import { panelResonances } from './results/panel-resonance'
 import { innerVolume, volumeWarning } from './shell'
@@ -14,12 +15,14 @@ export function simulate(request: SimulateRequest): SimResult {
   demandShell(shell)
   const solved = solvedCabinet(request.driver, request)
   const needed = box.volumeBeyondDivider ? box.volume + box.volumeBeyondDivider : solved.cabinet.volume
+  const curves = replyCurves(solved.response)
   return {
     frequencies: Array.from(FREQUENCIES),
-    ...replyCurves(solved.response),
+    ...curves,
     panelResonances: panelResonances(shell),
     material: { name: MAT_INFO[shell.material].name },
     volumeWarning: volumeWarning(innerVolume(shell), needed),
+    driverWarning: [lowLoadWarning(curves.impedance), tweeterWarning(solved)].filter(Boolean).join(' '),
     metrics: metricsOf(request, solved),
   }
 }

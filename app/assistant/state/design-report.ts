@@ -22,6 +22,8 @@ export function designReport() {
     ofGroups?.panelResonancePassbandWarnings,
     ofGroups?.groupVolumeMismatchWarnings,
     ofGroups?.volumeWarning,
+    ofGroups?.simulationResults?.bands.flatMap(({ warning }) => warning ?? []),
+    simulationResults?.driverWarning,
   ].flatMap(texts => texts ?? [])
   const notchCount = notches.length ? `, ${notches.length} notch di kurva SPL` : ''
   return {

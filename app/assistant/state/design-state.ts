@@ -48,6 +48,7 @@ function resultRecord({ metrics, ...result }: SimResult, inactive: boolean) {
     panelResonances: result.panelResonances,
     maxSPL_breakdown: metrics.maxSPL_breakdown ?? null,
     volumeWarning: (!inactive && result.volumeWarning) || null,
+    driverWarning: (!inactive && result.driverWarning) || null,
     portRecommendation: metrics.portRecommendation ?? null,
     fbPortLengthOverride: metrics.fbPortLengthOverride ?? null,
     impedanceSummary: impedanceSummary(result.frequencies, result.impedance),

@@ -132,6 +132,8 @@ test('levels: the sum beside the maximum, margins with their sign, and a room', 
     groupDelay: [],
     excursion: [],
     unfilteredMetrics: { f3: 1, maxSPL: 110 },
+    highestSafeSPL: 110,
+    highPass: 1,
   }
   expect(maximumPerBand([band], [group('HF', { driver: { Pe: 50 } })], 110)).toMatch(
     /SPL1W=—dB, Pe=50W \(\+—dB.*\+0\.0dB margin/,

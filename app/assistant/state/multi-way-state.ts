@@ -114,12 +114,14 @@ const resultRecord = ({ metrics, alignmentWarnings = [], bands }: MultiwayResult
 
 const bandRecord = ({
   label,
+  warning,
   unfilteredMetrics,
   passbandMaxSPL,
   impedanceSummary = null,
   directivity,
 }: MultiwayBand) => ({
   label,
+  warning,
   unfilteredMetrics,
   passbandMaxSPL,
   impedanceSummary,

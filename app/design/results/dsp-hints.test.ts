@@ -3,41 +3,36 @@ import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 
-test('hints for the single driver; a driver without rated power is limited at its level at 1 W', () => {
-  const load = { Pe: 300, Re: 5.7, sensitivity: 97.5, f3: 41 }
+test('hints for the single driver: a limit in whole decibels is never rounded up', () => {
+  const load = { Pe: 300, Re: 5.7, f3: 41, highPass: 41, maxSPL: 118.8 }
   expect(dspTexts(load)).toEqual({
     dspAmp: '300 W RMS @ 5.7 Ω',
     dspZ: '5.7 Ω nominal',
     dspHPF: 'HPF @41Hz, 24dB/oct LR',
     dspEQ: '+2dB shelf @74Hz',
-    dspLim: '122.3 dBSPL peak',
+    dspLim: '118.8 dBSPL peak',
   })
-  expect(dspRecommendation(load)).toBe(
-    'Amp: **300W @ 5.7Ω** → Use class-D module ≥375W.\nHPF: 41Hz LR4. Limit 122dBSPL. DSP: ADAU1452 recommended.',
+  expect(dspRecommendation(load, ' ⏳')).toBe(
+    'Amp: **300W @ 5.7Ω** → Use class-D module ≥375W.\nHPF: 41Hz ⏳ LR4. Limit 118dBSPL ⏳. DSP: ADAU1452 recommended.',
   )
-  expect(dspTexts({ ...load, Pe: 0, f3: 0 })).toMatchObject({
-    dspLim: '97.5 dBSPL peak',
-    dspHPF: '—',
-    dspEQ: '—',
-  })
+  expect(dspTexts({ ...load, f3: 0 })).toMatchObject({ dspHPF: '—', dspEQ: '—' })
 })
 
 test('each driver group with a driver and a result is told its own crossover, power and load', () => {
-  const driver = { Pe: 600, Re: 5.3, SPL1W: 99.5 }
+  const driver = { Pe: 600, Re: 5.3 }
   const groups = [
     { label: 'LF', driver, crossoverHigh: 1200 },
     { label: 'empty', driver: null },
     { label: 'MF', driver, quantity: 2, wiring: 'series', crossoverLow: 1600, crossoverOrder: 2 },
-    { label: 'HF', driver: { SPL_1W: 108, Pe: 33.3, Re: 6 }, quantity: 3, crossoverLow: 0 },
+    { label: 'HF', driver: { Pe: 33.3, Re: 6 }, quantity: 3, crossoverLow: 500 },
     { label: 'new', driver },
   ]
-  const bands = [45, 0, 785.6, 900].map(f3 => ({ unfilteredMetrics: { f3 } }))
+  const bands = [45, 0, 1600, 1900].map(highPass => ({ highPass, highestSafeSPL: 126.9 }))
   expect(
     groupHints(groups as object[] as DriverGroup[], bands as MultiwayBand[], ' ⏳').map(({ hint }) => hint),
   ).toEqual([
-    ': Amp 600W @ 5.3Ω → modul class-D ≥750W. HPF 45Hz ⏳ LR4, LPF 1200Hz. Limiter ≤127dBSPL.',
-    // 99.5 dB, 3 from the second driver and 30.8 from 1200 W
-    ': Amp 1200W @ 10.6Ω → modul class-D ≥1500W. HPF 1600Hz LR2. Limiter ≤133dBSPL.',
-    ': Amp 99.9W @ 2.0Ω → modul class-D ≥125W. HPF 900Hz ⏳ LR4. Limiter ≤133dBSPL.',
+    ': Amp 600W @ 5.3Ω → modul class-D ≥750W. HPF 45Hz ⏳ LR4, LPF 1200Hz. Limiter ≤126dBSPL ⏳.',
+    ': Amp 1200W @ 10.6Ω → modul class-D ≥1500W. HPF 1600Hz LR2. Limiter ≤126dBSPL ⏳.',
+    ': Amp 99.9W @ 2.0Ω → modul class-D ≥125W. HPF 1900Hz ⏳ LR4. Limiter ≤126dBSPL ⏳.',
   ])
 })

@@ -72,7 +72,11 @@ export const formTexts = (form: Form): Texts => ({
 })
 
 /** What the result says about single fields of the form, shown below them; empty where there is nothing to say. */
-export const remarks = ({ metrics, volumeWarning }: SimResult, chamberProviso: string): Texts => ({
+export const remarks = (
+  { metrics, volumeWarning, driverWarning }: SimResult,
+  chamberProviso: string,
+): Texts => ({
+  driverWarning: driverWarning ?? '',
   boxNote: interiorNote(metrics),
   alignmentNote: metrics.alignment?.note ?? '',
   volumeNote: volumeWarning ?? '',

@@ -50,8 +50,7 @@ function updateMetricsPanel(): void {
   const load = {
     Pe: numberIn(g, 'Pe'),
     Re: numberIn(g, 'Re'),
-    sensitivity: numberIn(g, 'SPL1W'),
-    f3: simData.metrics.f3,
+    ...simData.metrics,
   }
   write(dspTexts(load, staleMark()))
   renderInto('dspRec', withBold(dspRecommendation(load, staleMark())))

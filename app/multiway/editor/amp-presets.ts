@@ -29,12 +29,16 @@ export function populateAmpPresetSelect(): void {
   renderInto('mwAmpPresetSelect', options)
 }
 
-/** Makes what the amplifier gives each driver that driver's rated power. */
+/** Makes what the amplifier gives each driver that driver's rated power, unless it stands less. */
 function applyAmpPreset(key: string): void {
   t('mwAmpPresetNote', '')
   if (!Object.hasOwn(AMP_PRESETS, key)) return
   const { shares, missing } = shareAmpPower(AMP_PRESETS[key], driverGroups)
-  for (const { index, watts } of shares) updateDriverGroupField(index, 'driver.Pe', rounded(watts, 2), true)
+  for (const { index, watts } of shares) {
+    const Pe = rounded(watts, 2)
+    // An edit clears the name of the driver's preset, which still holds for one that keeps its rating.
+    if (Pe !== driverGroups[index].driver?.Pe) updateDriverGroupField(index, 'driver.Pe', Pe, true)
+  }
   const applied = shares.map(({ index, watts }) => `${driverGroups[index].label}=${Math.round(watts)}W`)
   const note = tr(missing.length ? 'mw_applied_missing' : 'mw_applied_only')
   t(

@@ -14,7 +14,7 @@ export const TIPS = {
   vertical:
     'Posisi fisik bawah(+)/atas(-) relatif titik referensi (mm) — juga dipakai untuk array factor directional.',
   delay:
-    'Delay elektrik (DSP) tambahan, terpisah dari posisi fisik — dibutuhkan untuk cardioid sungguhan. Resep klasik: delay (ms) = jarak (m) / 343 × 1000.',
+    'Delay elektrik (DSP) tambahan, terpisah dari posisi fisik — dibutuhkan untuk cardioid sungguhan. Resep klasik: delay (ms) = jarak (m) / 343 × 1000 pada driver belakang, dengan polaritasnya dibalik.',
   gain: 'Trim gain DSP untuk menyamakan level grup ini dengan grup lain. Berlaku untuk seluruh sinyal grup sebelum crossover dan array factor, tanpa mengubah SPL1W driver. 0 = tidak berubah.',
   basket:
     'Basket OD sebenarnya (inch) -- untuk gambar simbol driver dan lubangnya di Engineering Drawing, bukan untuk perhitungan akustik. Kosongkan untuk estimasi dari Sd.',

@@ -1,4 +1,5 @@
 import type { DriverGroup } from '../../../contract/driver-group'
+import { storedSize } from '../../../core/numbers'
 import { driverCount } from '../../design/results/rated-power'
 
 export interface AmpChannel {
@@ -15,7 +16,10 @@ export interface AmpPreset {
   channels: AmpChannel[]
 }
 
-/** The watts per driver of each group that an amplifier feeds, and the labels for which there is no group. */
+/**
+ * The watts per driver of each group that an amplifier feeds, and the labels for which there is no group. A driver takes
+ * no more than it is rated for; one without a rating takes what the amplifier gives.
+ */
 export function shareAmpPower({ channels }: AmpPreset, groups: readonly DriverGroup[]) {
   const shares: { index: number; watts: number }[] = []
   const missing: string[] = []
@@ -25,7 +29,10 @@ export function shareAmpPower({ channels }: AmpPreset, groups: readonly DriverGr
     const fed = found.filter(index => index >= 0)
     const drivers = fed.reduce((sum, index) => sum + driverCount(groups[index]), 0)
     if (!drivers) continue
-    shares.push(...fed.map(index => ({ index, watts: wiring === 'series' ? ampWatts / drivers : ampWatts })))
+    const given = wiring === 'series' ? ampWatts / drivers : ampWatts
+    shares.push(
+      ...fed.map(index => ({ index, watts: Math.min(given, storedSize(groups[index].driver?.Pe, given)) })),
+    )
   }
   return { shares, missing }
 }

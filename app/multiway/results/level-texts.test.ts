@@ -44,15 +44,31 @@ test("until there is a result no figure is shown, and never the hidden single dr
 
 test.each([
   [{}, ['Daya dipakai: 1100W (auto: rating driver) → 128.4dB @1m']],
+  [{ target: 130, margin: 3 }, [expect.any(String), '130dB (+3dB margin) — ✗ kurang, defisit 4.6dB']],
   [
-    { target: 130, margin: 3 },
-    [expect.any(String), 'Perlu ≈1995W untuk 130dB (+3dB margin) — ✗ kurang, defisit 4.6dB'],
+    // 3 dB below the maximum of 1100 W
+    { target: 120, margin: 5.4 },
+    [expect.any(String), 'Perlu ≈552W untuk 120dB (+5.4dB margin) — ✓ cukup'],
+  ],
+  [
+    { target: 129, watts: 20_000 },
+    [
+      'Daya dipakai: 20000W (input manual) → 128.4dB @1m (estimasi kasar, daya beda dari rating driver)',
+      '129dB — ✗ kurang, defisit 0.6dB',
+    ],
+  ],
+  [
+    { target: 120, watts: 110 },
+    [
+      'Daya dipakai: 110W (input manual) → 118.4dB @1m (estimasi kasar, daya beda dari rating driver)',
+      'Perlu ≈159W untuk 120dB — ✗ kurang, defisit 1.6dB',
+    ],
   ],
   [
     { target: 100, watts: 0 },
     [
-      'Daya dipakai: 0W (input manual) → 100.0dB @1m (estimasi kasar, daya beda dari rating driver)',
-      'Perlu ≈1W untuk 100dB — ✓ cukup',
+      'Daya dipakai: 0W (input manual) → 98.0dB @1m (estimasi kasar, daya beda dari rating driver)',
+      'Perlu ≈2W untuk 100dB — ✗ kurang, defisit 2.0dB',
     ],
   ],
 ])('the power budget for %j', (wish, texts) => {

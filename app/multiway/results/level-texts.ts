@@ -114,10 +114,12 @@ interface PowerWish {
 }
 
 export function powerBudgetChips(metrics: MultiwayMetrics, groups: Groups, wish: PowerWish): Chip[] {
-  const { target, margin = 0, watts = ratedPower(groups) } = wish
-  const peak = metrics.combinedPeakSPL_1W
+  const rated = ratedPower(groups)
+  const { target, margin = 0, watts = rated } = wish
+  const maxSPL = metrics.combinedMaxSPL_dB ?? levelAt(metrics.combinedPeakSPL_1W, rated)
+  // At their limits the drivers turn more power into heat or a longer stroke, not into sound.
+  const achieved = maxSPL - Math.max(0, levelAt(0, rated) - levelAt(0, watts))
   const isManual = wish.watts !== undefined
-  const achieved = (isManual ? undefined : metrics.combinedMaxSPL_dB) ?? levelAt(peak, watts)
   const used = (source: string) =>
     `Daya dipakai: ${Math.round(watts)}W (${source}) → ${achieved.toFixed(1)}dB @1m`
   const power: Chip = isManual
@@ -131,17 +133,27 @@ export function powerBudgetChips(metrics: MultiwayMetrics, groups: Groups, wish:
         text: used('auto: rating driver'),
         title: 'Default: total rating driver (Pe x quantity semua grup), dari combinedMaxSPL_dB',
       }
-  return target === undefined ? [power] : [power, verdictChip(peak, achieved, target, margin)]
+  return target === undefined ? [power] : [power, verdictChip({ maxSPL, rated, achieved }, target, margin)]
 }
 
-function verdictChip(peak: number, achieved: number, target: number, margin: number): Chip {
+interface Reached {
+  /** dB SPL at the drivers' rated power, W */
+  maxSPL: number
+  rated: number
+  /** dB SPL at the power that there is */
+  achieved: number
+}
+
+function verdictChip({ maxSPL, rated, achieved }: Reached, target: number, margin: number): Chip {
   const needed = target + margin
-  const neededWatts = Math.round(10 ** ((needed - peak) / 10))
   const isEnough = achieved >= needed
+  const wanted = `${target}dB${margin ? ` (+${margin}dB margin)` : ''}`
   const verdict = isEnough ? '✓ cukup' : `✗ kurang, defisit ${(needed - achieved).toFixed(1)}dB`
+  const neededWatts = Math.ceil(rated * 10 ** ((needed - maxSPL) / 10))
   return {
     tone: isEnough ? 'green' : 'orange',
-    text: `Perlu ≈${neededWatts}W untuk ${target}dB${margin ? ` (+${margin}dB margin)` : ''} — ${verdict}`,
-    title: `neededW dihitung dari combinedPeakSPL_1W (${peak.toFixed(1)}dB) + target + margin, bukan angka tetap`,
+    // No power takes the drivers past their maximum.
+    text: `${needed > maxSPL ? '' : `Perlu ≈${neededWatts}W untuk `}${wanted} — ${verdict}`,
+    title: `neededW dihitung dari Max SPL (${maxSPL.toFixed(1)}dB) + target + margin, bukan angka tetap`,
   }
 }

@@ -1,6 +1,7 @@
-import type { ImpedanceSummary, MultiwayBand } from '../../../contract/multiway-result'
-import { impedanceSummary, LOWEST_SAFE_LOAD } from '../../../core/signal/impedance-summary'
-import { FREQUENCIES, replyCurves, rounded } from '../results/curves'
+import type { MultiwayBand } from '../../../contract/multiway-result'
+import { impedanceSummary } from '../../../core/signal/impedance-summary'
+import { FREQUENCIES, levels, replyCurves, rounded } from '../results/curves'
+import { highestSafeLevel, lowLoadWarning, safeHighPass, tweeterWarning } from '../results/driver-safety'
 import { airSpeed, portFlow } from '../results/limits'
 import { portAdvice } from '../results/port-advice'
 import type { Band } from './band'
@@ -16,7 +17,13 @@ export function bandReport(band: Band): MultiwayBand {
   const load = impedanceSummary(FREQUENCIES, curves.impedance)
   const port = portAt(band, () => 1)
   const filteredPort = portAt(band, i => band.filters[i].magnitude)
-  const warning = [crossedFilters(group), lowLoad(load), smallHorn(group), filteredPort?.note]
+  const warning = [
+    crossedFilters(group),
+    lowLoadWarning(curves.impedance),
+    tweeterWarning(box, group),
+    smallHorn(group),
+    filteredPort?.note,
+  ]
     .filter(Boolean)
     .join(' ')
   return {
@@ -29,9 +36,15 @@ export function bandReport(band: Band): MultiwayBand {
       maxSPL: rounded(box.maxSPL, 1),
       ...(port && { portRecommendation: port }),
     },
+    highestSafeSPL: rounded(highestSafeLevel(box, group, levelsBeforeGain(band)), 1),
+    highPass: safeHighPass(box, group),
     impedanceSummary: load,
   }
 }
+
+/** dB SPL at 1 W through the filters: a limiter stands behind the trim of the level. */
+const levelsBeforeGain = ({ group, undelayed }: Band) =>
+  levels(undelayed.front).map(level => level - group.gainDb)
 
 function bandCurves({ group, box: { response }, places, gain, filters, sound }: Band) {
   const travel = travelTimes(places, 'front')
@@ -56,11 +69,6 @@ function portAt({ group, box: { cabinet, response, ratedPower } }: Band, passed:
 function crossedFilters({ crossoverLow, crossoverHigh }: Group): string {
   if (!crossoverHigh || crossoverLow <= crossoverHigh) return ''
   return `The high-pass at ${crossoverLow} Hz lies above the low-pass at ${crossoverHigh} Hz, so that little gets through.`
-}
-
-function lowLoad(load: ImpedanceSummary | null): string {
-  if (!load?.warning) return ''
-  return `The impedance falls to ${load.minZ_ohm} Ω at ${load.minZ_atFreqHz} Hz: many amplifiers can't drive less than ${LOWEST_SAFE_LOAD} Ω.`
 }
 
 function smallHorn({ horn, crossoverLow }: Group): string {

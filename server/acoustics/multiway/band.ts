@@ -1,6 +1,7 @@
 import { magnitudeOfDb } from '../../../core/signal/decibels'
 import type { CabinetDesign } from '../cabinet'
 import type { DataSheet } from '../driver'
+import { type Filtered, filtersAt } from '../linkwitz-riley'
 import type { Pressure, Response } from '../loudspeaker'
 import { impossible } from '../plausible'
 import { FREQUENCIES } from '../results/curves'
@@ -9,7 +10,6 @@ import { type SolvedCabinet, solvedCabinet } from '../solved-cabinet'
 import { demandGroup, type Group, groupName, naming, quantityOf } from './checked-groups'
 import { type Direction, inEachDirection, type Place, placesOf, travelTimes } from './directions'
 import { loadsFrom } from './horn'
-import { type Filtered, filtersAt } from './linkwitz-riley'
 import { arriving, product, silence, sum } from './pressure'
 
 /** What distant listeners on four sides hear, referred to 1 m. */

@@ -1,6 +1,7 @@
 import type { MultiwayMetrics } from '../../../contract/multiway-result'
+import { LAST_SPEED } from '../../../core/limits'
 import { curveOf, FREQUENCIES, levelAt, levels, rounded } from '../results/curves'
-import { LAST_SPEED, portFlow } from '../results/limits'
+import { portFlow } from '../results/limits'
 import type { Band } from './band'
 import type { Group } from './checked-groups'
 import { highestLevelFinder } from './highest-level'

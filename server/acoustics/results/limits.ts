@@ -1,19 +1,21 @@
 import type { BuiltPort } from '../cabinet'
 import type { Driver } from '../driver'
+import { filtersAt, NO_CORNERS } from '../linkwitz-riley'
 import type { Response } from '../loudspeaker'
 
-/** Peak air speed, m/s, up to which a port stays quiet. */
-export const QUIET_SPEED = 17
-
-/** Peak air speed, m/s, above which turbulence holds the air of a port back: a rule of thumb. */
-export const LAST_SPEED = 30
-
-/** Power (W) at which the cone reaches Xmax at some frequency from `lowest` (Hz) up. */
-export function excursionPower({ excursion, frequencies }: Response, driver: Driver, lowest: number): number {
-  const greatest = excursion.reduce(
-    (most, value, i) => (frequencies[i] < lowest ? most : Math.max(most, value)),
-    0,
-  )
+/** Power (W) at which the cone reaches Xmax somewhere in its band: from its high-pass, or else from `f3` (Hz), up. */
+export function excursionPower(
+  { excursion, frequencies }: Response,
+  driver: Driver,
+  f3: number,
+  corners = NO_CORNERS,
+): number {
+  // Between two points of the curve the stroke may be greatest at the corner itself.
+  const lowest = corners.crossoverLow / 1.02 || f3
+  const greatest = excursion.reduce((most, value, i) => {
+    const frequency = frequencies[i]
+    return frequency < lowest ? most : Math.max(most, value * filtersAt(corners, frequency).magnitude)
+  }, 0)
   return (driver.excursion / greatest) ** 2
 }
 

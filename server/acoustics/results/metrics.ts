@@ -1,9 +1,11 @@
 import type { Shell, SimMetrics, SimulateRequest } from '../../../contract/simulation'
+import { LAST_SPEED } from '../../../core/limits'
 import type { Cabinet } from '../cabinet'
 import type { SolvedCabinet } from '../solved-cabinet'
 import { alignmentTarget } from './alignment'
 import { reaches, rounded } from './curves'
-import { airSpeed, LAST_SPEED, portFlow } from './limits'
+import { safeHighPass } from './driver-safety'
+import { airSpeed, portFlow } from './limits'
 import { portAdvice } from './port-advice'
 
 const BRACING_NAMES: Record<Shell['bracing'], string> = {
@@ -23,6 +25,7 @@ export function metricsOf(request: SimulateRequest, solved: SolvedCabinet): SimM
     f3: rounded(f3, 1),
     f10: rounded(reaches(response.frequencies, spl, reference - 10), 1),
     maxSPL: rounded(maxSPL, 1),
+    highPass: safeHighPass(solved),
     maxSPL_1W: rounded(reference, 1),
     sensitivity: rounded(driver.sensitivity, 1),
     qtc: cabinet.type === 'sealed' && closed ? rounded(closed.totalQ, 3) : 0,

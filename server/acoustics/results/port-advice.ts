@@ -1,8 +1,8 @@
 import type { Port, PortRecommendation } from '../../../contract/simulation'
+import { QUIET_SPEED } from '../../../core/limits'
 import type { BuiltPort } from '../cabinet'
 import { portSize } from '../port'
 import { rounded } from './curves'
-import { QUIET_SPEED } from './limits'
 
 /**
  * The simulated port as it is to be built: drawings and lists go by it. A size that would be better at rated power is

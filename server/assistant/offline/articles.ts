@@ -1,3 +1,5 @@
+import { QUIET_SPEED } from '../../../core/limits'
+
 export interface Article {
   title: string
   /** Each that is found in the question, in lower case, is a point for the article. */
@@ -16,7 +18,7 @@ export const ARTICLES: Article[] = [
       'L dan D dalam cm, Vb dalam liter, Fb dalam Hz, N jumlah port.',
       '• Diameter dua kali lipat: kecepatan udara seperempatnya, port lebih dari empat kali lebih panjang.',
       '• Diperbesar tanpa diperpanjang: Fb naik, dan di bawah Fb konus kehilangan beban.',
-      '• Jaga kecepatan puncak di bawah kira-kira 17 m/s; port dengan flare tahan lebih.',
+      `• Jaga kecepatan puncak di bawah kira-kira ${QUIET_SPEED} m/s; port dengan flare tahan lebih.`,
       '• Port panjang beresonansi sendiri di sekitar `343 / (2 × L)` Hz (L dalam m) dan memakan volume box.',
       '• Beri jarak minimal satu diameter antara ujung port dan dinding.',
     ],
@@ -134,7 +136,7 @@ export const ARTICLES: Article[] = [
       '• Jarak antar subwoofer paling jauh setengah panjang gelombang frekuensi tertingginya: 1,7 m untuk 100 Hz.',
       '• Delay: 2,92 ms per meter. End-fire: tunda box depan sebesar jaraknya dari box paling belakang. Cardioid gradien: tunda box belakang sebesar jaraknya dan balik polaritasnya.',
       '• Linkwitz-Riley: kedua jalur −6 dB di titik crossover. Orde 4 sefase; pada orde 2 satu jalur dibalik.',
-      '• Limiter: `V = √(P × Z)` volt RMS, dengan P daya kontinu driver dan Z impedansi nominalnya.',
+      '• Limiter: `V = √(P × Z)` volt RMS, dengan P daya kontinu driver, atau daya yang membawa konus ke Xmax bila itu lebih kecil, dan Z impedansi nominalnya.',
     ],
   },
 ]

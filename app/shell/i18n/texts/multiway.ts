@@ -43,8 +43,8 @@ export const multiway: TextTable = {
     en: 'Export failed (server not responding)',
   },
   mw_manual_power_tooltip: {
-    id: 'Dihitung dari SPL puncak gabungan pada 1 W ditambah daya yang Anda isi; batas excursion dan termal driver tidak diperiksa.',
-    en: "Worked out from the combined peak SPL at 1 W plus the power you entered; the drivers' excursion and thermal limits are not checked.",
+    id: 'Dihitung dari Max SPL: daya di atas rating driver tidak menambah level, daya di bawahnya menguranginya.',
+    en: "Worked out from Max SPL: power above the drivers' rating adds no level, power below it takes its share off.",
   },
   mw_preset_unknown: { id: 'Preset tidak dikenal: ', en: 'Unknown preset: ' },
   mw_no_geometry_volume: {

@@ -1,4 +1,11 @@
-import type { Group } from './checked-groups'
+/** The crossover of one way: its high-pass and low-pass corner in Hz, 0 for none, and their order, 2 or 4. */
+export interface Corners {
+  crossoverLow: number
+  crossoverHigh: number
+  crossoverOrder: number
+}
+
+export const NO_CORNERS: Corners = { crossoverLow: 0, crossoverHigh: 0, crossoverOrder: 4 }
 
 /** What a filter does to one frequency: a factor, radians, and the group delay in s. */
 export interface Filtered {
@@ -37,9 +44,9 @@ function highPass(order: number, corner: number, frequency: number): Filtered {
   }
 }
 
-/** A group's high-pass and low-pass together. */
+/** High-pass and low-pass together. */
 export function filtersAt(
-  { crossoverLow, crossoverHigh, crossoverOrder }: Group,
+  { crossoverLow, crossoverHigh, crossoverOrder }: Corners,
   frequency: number,
 ): Filtered {
   const below = crossoverLow ? highPass(crossoverOrder, crossoverLow, frequency) : UNFILTERED

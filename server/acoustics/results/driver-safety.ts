@@ -1,0 +1,55 @@
+import { HIGHEST_WOOFER_FS, LOWEST_SAFE_LOAD, TWEETER_CORNER, TWEETER_STROKE } from '../../../core/limits'
+import { impedanceSummary } from '../../../core/signal/impedance-summary'
+import { type Corners, NO_CORNERS } from '../linkwitz-riley'
+import type { SolvedCabinet } from '../solved-cabinet'
+import { turningPoint } from '../turning-point'
+import { FREQUENCIES, passbandLevel, rounded } from './curves'
+import { excursionPower } from './limits'
+
+/** dB SPL that the driver reaches within its band at rated power, or at Xmax if that comes first. */
+export function highestSafeLevel(
+  box: SolvedCabinet,
+  corners: Corners,
+  filteredSpl: readonly number[],
+): number {
+  const power = Math.min(box.ratedPower, excursionPower(box.response, box.driver, box.f3, corners))
+  return Math.min(box.reference, passbandLevel(filteredSpl)) + 10 * Math.log10(power)
+}
+
+/** How many times its Xmax the cone moves at rated power. */
+const strokeAtRatedPower = ({ response, driver, f3, ratedPower }: SolvedCabinet, corners: Corners) =>
+  Math.sqrt(ratedPower / excursionPower(response, driver, f3, corners))
+
+/**
+ * The high-pass (Hz) that protects the driver: its own, or else F3. Where rated power would destroy a tweeter behind
+ * that, it is the lowest one with which it doesn't.
+ */
+export function safeHighPass(box: SolvedCabinet, corners = NO_CORNERS): number {
+  const isDestroyed = (crossoverLow: number) =>
+    strokeAtRatedPower(box, { ...corners, crossoverLow }) >= TWEETER_STROKE
+  const present = corners.crossoverLow
+  if (box.driver.resonance <= HIGHEST_WOOFER_FS) return present || rounded(box.f3, 1)
+  if (present && !isDestroyed(present)) return present
+  return Math.ceil(turningPoint(TWEETER_CORNER * box.f3, 100_000, isDestroyed))
+}
+
+/** Names a tweeter that rated power destroys; empty for every other driver. */
+export function tweeterWarning(box: SolvedCabinet, corners = NO_CORNERS): string {
+  const { driver, ratedPower, f3 } = box
+  const stroke = strokeAtRatedPower(box, corners)
+  if (driver.resonance <= HIGHEST_WOOFER_FS || stroke < TWEETER_STROKE) return ''
+  const from = corners.crossoverLow
+    ? `its high-pass at ${corners.crossoverLow} Hz`
+    : `its F3, ${rounded(f3, 1)} Hz`
+  return (
+    `At ${rounded(ratedPower, 0)} W the cone moves ${rounded(stroke, 1)} times as far as its Xmax allows above ` +
+    `${from}, which destroys it: give it a high-pass of ${safeHighPass(box, corners)} Hz or higher.`
+  )
+}
+
+/** Names a load below what most amplifiers drive; empty for every other. */
+export function lowLoadWarning(impedance: readonly number[]): string {
+  const load = impedanceSummary(FREQUENCIES, impedance)
+  if (!load?.warning) return ''
+  return `The impedance falls to ${load.minZ_ohm} Ω at ${load.minZ_atFreqHz} Hz: many amplifiers can't drive less than ${LOWEST_SAFE_LOAD} Ω.`
+}

@@ -1,0 +1,70 @@
+import { describe, expect, test } from 'vitest'
+import { PRESETS } from '../app/design/driver-presets'
+import { groupHints } from '../app/design/results/dsp-hints'
+import { driverParams } from '../app/design/simulation-request'
+import { exampleGroup } from '../app/multiway/groups/example-group'
+import { groupToApiPayload } from '../app/multiway/groups/payload'
+import type { DriverGroup } from '../contract/driver-group'
+import { MultiwayRequest } from '../contract/multiway-request'
+import { exampleDesign } from '../server/acoustics/example-design'
+import { HORN } from '../server/acoustics/multiway/example-groups'
+import { simulateMultiway } from '../server/acoustics/multiway/simulate-multiway'
+import { simulate } from '../server/acoustics/simulate'
+import { checked } from '../server/refusal'
+
+// Each recommendation is followed as a user would, and the design simulated again.
+
+const simulated = (group: DriverGroup) =>
+  simulateMultiway(checked(MultiwayRequest, { groups: [groupToApiPayload(group)] })).bands[0]
+
+const DESIGNS: [name: string, preset: string, fields: Partial<DriverGroup>][] = [
+  ['a hi-fi woofer', 'sb_sb17cac', { volume: 15, tuningFreq: 42, portDiamCm: 5 }],
+  ['a closed hi-fi woofer', 'ss_18w8545', { volume: 14, boxType: 'sealed' }],
+  ['a PA top', 'bc_12ps76', { volume: 45, tuningFreq: 58, portDiamCm: 12 }],
+  ['a subwoofer', 'bc_18sw115', { volume: 180, tuningFreq: 35, portDiamCm: 20 }],
+  ['two drivers in parallel', 'bc_15sw115', { quantity: 2, volume: 250, tuningFreq: 38, portDiamCm: 25 }],
+  ['a horn', 'bc_de250_est', { volume: 1, boxType: 'sealed', crossoverLow: 1200, horn: HORN }],
+  ['a compression driver without one', 'bc_de250_est', { volume: 60, crossoverLow: 500 }],
+  ['a dome', 'sb_tw29r', { volume: 1, boxType: 'sealed' }],
+]
+
+const numberAfter = (text: string, label: RegExp) =>
+  Number(new RegExp(`${label.source}([\\d.]+)`).exec(text)?.[1])
+
+describe.each(DESIGNS)('%s', (_, preset, fields) => {
+  const group = exampleGroup({ driver: { ...PRESETS[preset] }, ...fields })
+  const { driver, quantity } = group
+  const [{ hint }] = groupHints([group], [simulated(group)])
+  const highPass = numberAfter(hint, /HPF /)
+  const { excursion, warning } = simulated({ ...group, crossoverLow: highPass })
+  /** Of its Xmax, with this power into each driver */
+  const stroke = (watts: number) => (Math.max(...excursion) * Math.sqrt(watts * quantity)) / driver.Xmax
+
+  test('keeps its stroke and its rated power behind its limiter', () => {
+    const watts = 10 ** ((numberAfter(hint, /≤/) - driver.SPL1W) / 10) / quantity ** 2
+    expect(watts).toBeLessThanOrEqual(driver.Pe)
+    expect(stroke(watts)).toBeLessThanOrEqual(1)
+  })
+
+  test.runIf(driver.Fs > 300)('survives its rated power behind its high-pass', () => {
+    expect(stroke(driver.Pe)).toBeLessThan(2)
+    expect(warning ?? '').not.toContain('destroys')
+  })
+})
+
+test.each([
+  ['bc_de250_est', 60],
+  ['sb_tw29r', 1],
+  ['bc_18sw115', 180],
+])('%s alone in a box is told the same as a group', (preset, volume) => {
+  const { metrics, driverWarning } = simulate(
+    exampleDesign({
+      driver: driverParams(id => String({ ...PRESETS[preset] }[id as 'Fs'])),
+      box: { type: 'sealed', volume },
+    }),
+  )
+  const band = simulated(exampleGroup({ driver: { ...PRESETS[preset] }, volume, boxType: 'sealed' }))
+  expect(band).toMatchObject({ highPass: metrics.highPass, highestSafeSPL: metrics.maxSPL })
+  expect(band.warning ?? '').toBe(driverWarning)
+  expect(driverWarning.includes('destroys')).toBe(PRESETS[preset].Fs > 300)
+})
