@@ -7,8 +7,8 @@ export const middleWithin = (middle: number, length: number, low: number, high: 
 
 export const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0)
 
-export const sumOf = <Item>(items: readonly Item[], figure: (item: Item) => number) =>
-  items.reduce((total, item) => total + figure(item), 0)
+export const sumOf = <Item>(items: readonly Item[], figure: (item: Item, index: number) => number) =>
+  items.reduce((total, item, index) => total + figure(item, index), 0)
 
 export const mean = (values: readonly number[]) => sum(values) / values.length
 

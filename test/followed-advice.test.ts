@@ -68,3 +68,38 @@ test.each([
   expect(band.warning ?? '').toBe(driverWarning)
   expect(driverWarning.includes('destroys')).toBe(PRESETS[preset].Fs > 300)
 })
+
+describe("the port's note", () => {
+  /** The two sizes, cm, of the port that it names */
+  const PROPOSED = /of ⌀ ([\d.]+) cm would .*be ([\d.]+) cm long/
+
+  test.each([
+    ['jbl_2206h', 54, 500, true],
+    ['eminence_kappa15', 105, 540, true],
+    ['bc_12ps76', 45, 450, false],
+    ['bc_18sw115', 180, 640, false],
+  ])(
+    'of %s in %d L names a port that is quiet, and whether a cube of %d mm has room for it: %s',
+    (preset, volume, side, fits) => {
+      const { Fs, ...rest } = PRESETS[preset]
+      const driver = driverParams(id => String({ Fs, ...rest }[id as 'Fs']))
+      const ported = (diameter: number) =>
+        simulate(
+          exampleDesign({
+            driver,
+            box: { volume, tuningFreq: Fs },
+            port: { diameter },
+            options: { W: side, H: side, D: side },
+          }),
+        ).metrics.portRecommendation
+      const note = ported(10)?.note ?? ''
+      const [diameter, length] = (PROPOSED.exec(note) ?? []).slice(1).map(Number)
+      const followed = ported(diameter)
+      expect(followed?.velocity).toBeLessThanOrEqual(17)
+      expect(followed?.length).toBe(length)
+      expect(length <= (side - 36) / 10).toBe(fits)
+      expect(note.includes('None that stays')).toBe(!fits)
+      expect(followed?.note.includes('deep inside')).toBe(!fits)
+    },
+  )
+})

@@ -1,11 +1,10 @@
 import { html } from 'lit-html'
 import type { DriverGroup } from '../../contract/driver-group'
-import { storedNumber, sumOf } from '../../core/numbers'
 import { weightText } from '../design/results/metric-texts'
-import { driverCount } from '../design/results/rated-power'
+import { presentWeight } from '../design/results/metrics-panel'
 import { staleMark } from '../design/simulation'
 import { publish } from '../shell/page'
-import { g, t } from '../shell/page-helpers'
+import { t } from '../shell/page-helpers'
 import { renderInto } from '../shell/render-into'
 import { driverGroups } from './groups/driver-groups'
 import { shellNetInternalLiters } from './interior/volume-fit'
@@ -29,11 +28,10 @@ export function refreshMultiwayLeftSummary(): void {
 export function refreshMultiwayHeaderChips(): void {
   if (!isMultiWayActive()) return
   const litres = shellNetInternalLiters()
-  const movingMass = sumOf(driverGroups, group => storedNumber(group.driver?.Mms) * driverCount(group))
   const metrics = driverGroups.length ? stored.result?.metrics : undefined
   const texts = {
     ...liveMetricTexts(metrics, driverGroups, staleMark(), litres),
-    mlWeight: weightText(g, movingMass),
+    mlWeight: weightText(presentWeight()),
   }
   for (const [id, text] of Object.entries(texts)) t(id, text)
 }

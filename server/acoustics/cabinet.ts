@@ -40,6 +40,21 @@ export interface CabinetDesign {
   options: Pick<Shell, 'damping' | 'wallThick'>
 }
 
+/** The same cabinet with a port of another size, as long as its tuning takes. */
+export function withPort(
+  driver: Driver,
+  design: CabinetDesign,
+  { tuning, chambers }: Cabinet,
+  port: Port,
+): Cabinet {
+  const box = {
+    ...design.box,
+    tuningFreq: tuning,
+    ...(chambers && { volume: chambers.rear, volumeBeyondDivider: chambers.front }),
+  }
+  return cabinetOf(driver, { ...design, box, port: { ...port, lengthMm: undefined } })
+}
+
 const OPEN_AIR = new Path([])
 
 export function cabinetOf(driver: Driver, design: CabinetDesign): Cabinet {

@@ -47,23 +47,24 @@ export function demandVolume(litres: number): void {
   demand('Volume', litres, { what: 'the net box volume', unit: 'L', low: 0.01, high: 1_000_000 })
 }
 
-export function demandTuning(frequency: number): void {
-  demand('Tuning Fb', frequency, {
-    what: 'the frequency of the port or line',
-    unit: 'Hz',
-    low: 1,
-    high: 2000,
-  })
-}
+const TUNING = { what: 'the frequency of the port or line', unit: 'Hz', low: 1, high: 2000 }
+
+export const demandTuning = (frequency: number): void => demand('Tuning Fb', frequency, TUNING)
+
+/** The tuning that a built port gives was never asked for. */
+export const isPlausibleTuning = (frequency: number) => frequency >= TUNING.low && frequency <= TUNING.high
+
+/** mm across one port */
+export const WIDEST_PORT = 5000
 
 export function demandPort(port: SimulateRequest['port']): void {
   demand('Port Count', port.count, { what: 'the number of equal ports', low: 1, high: 100 })
-  const size = { unit: 'mm', low: 1, high: 5000 }
+  const size = { unit: 'mm', low: 1, high: WIDEST_PORT }
   if (port.shape === 'slot') {
     demand('Slot Port W', port.widthMm ?? 0, { what: 'the width of the slot', ...size })
     demand('Port Height', port.heightMm ?? 0, { what: 'the height of the slot', ...size })
   } else {
-    const diameter = { what: 'the inner diameter of one port', unit: 'cm', low: 0.1, high: 500 }
+    const diameter = { what: 'the inner diameter of one port', unit: 'cm', low: 0.1, high: WIDEST_PORT / 10 }
     demand('Port Diameter', port.diameter, diameter)
   }
   if (port.lengthMm) {

@@ -1,4 +1,5 @@
-import { type Cabinet, type CabinetDesign, cabinetOf } from './cabinet'
+import type { Port } from '../../contract/simulation'
+import { type Cabinet, type CabinetDesign, cabinetOf, withPort } from './cabinet'
 import { consistentDriver, type DataSheet, type Driver } from './driver'
 import { Loudspeaker, type Response } from './loudspeaker'
 import { FREQUENCIES, levels, passbandLevel, reaches } from './results/curves'
@@ -22,6 +23,8 @@ export interface SolvedCabinet {
   power: number
   /** dB SPL at that power */
   maxSPL: number
+  /** The same with a port of another size that keeps the tuning. */
+  rebuilt: (port: Port) => Pick<SolvedCabinet, 'cabinet' | 'response'>
 }
 
 export function solvedCabinet(data: DataSheet, design: CabinetDesign): SolvedCabinet {
@@ -38,5 +41,9 @@ export function solvedCabinet(data: DataSheet, design: CabinetDesign): SolvedCab
   const ratedPower = Math.max(1, driver.power)
   const power = Math.min(ratedPower, excursionPower(response, driver, f3))
   const maxSPL = reference + 10 * Math.log10(power)
-  return { driver, cabinet, loudspeaker, response, spl, reference, f3, ratedPower, power, maxSPL }
+  const rebuilt = (port: Port) => {
+    const other = withPort(driver, design, cabinet, port)
+    return { cabinet: other, response: new Loudspeaker(driver, other.rear, other.front).respond(FREQUENCIES) }
+  }
+  return { driver, cabinet, loudspeaker, response, spl, reference, f3, ratedPower, power, maxSPL, rebuilt }
 }

@@ -12,6 +12,7 @@ export function buildQuorselModel(): void {
     boxW: g('boxW'),
     boxH: g('boxH'),
     boxD: g('boxD'),
+    weight: page.presentWeight?.(),
     simData: page.simData,
     mwEnabled: page.isMultiWayActive?.() ?? false,
     driverGroups: page.driverGroups,

@@ -1,12 +1,12 @@
 import type { MultiwayBand, MultiwayResult } from '../../../contract/multiway-result'
-import { rounded, storedNumber } from '../../../core/numbers'
+import { rounded } from '../../../core/numbers'
 import {
   computeChamberVolumesFromDividers,
   computeChamberVolumesPolygon,
 } from '../../chambers/present-volumes'
 import { boxDims } from '../../design/box-dims'
 import { driverGroups } from '../../multiway/groups/driver-groups'
-import { shellNetInternalLiters } from '../../multiway/interior/volume-fit'
+import { neededLiters, shellNetInternalLiters } from '../../multiway/interior/volume-fit'
 import { groupLayoutPositions } from '../../multiway/layout/present-layout'
 import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
@@ -53,19 +53,19 @@ const panelWarnings = () =>
 
 function shellFit(shape: ShapeRecord) {
   const shell = shellNetInternalLiters()
-  const needed = driverGroups.reduce((sum, { volume }) => sum + storedNumber(volume), 0)
+  const needed = neededLiters()
   const plain = shape.internalVolumeL_rectangularAssumption
   const ratio = shape.internalVolumeL_shapeAware / plain
   return {
     volumeWarning:
-      needed > shell
-        ? `Total volume sub-box semua grup (${needed.toFixed(1)}L) LEBIH BESAR dari volume internal shell fisik saat ini (${shell.toFixed(1)}L, dari ${g('boxW')}×${g('boxH')}×${g('boxD')}mm dinding ${g('wallThick')}mm) — belum termasuk ruang untuk divider/bracing. Perbesar Box Dimensions atau kecilkan volume grup.`
+      needed.total > shell
+        ? `Total volume sub-box semua grup (${needed.text}) LEBIH BESAR dari volume internal shell fisik saat ini (${shell.toFixed(1)}L, dari ${g('boxW')}×${g('boxH')}×${g('boxD')}mm dinding ${g('wallThick')}mm) — belum termasuk ruang untuk divider/bracing. Perbesar Box Dimensions atau kecilkan volume grup.`
         : null,
     shellInternalVolumeL: rounded(shell, 1),
-    summedGroupVolumeL: rounded(needed, 1),
+    summedGroupVolumeL: rounded(needed.boxes, 1),
     groupVolumeShapeNote:
       shape.type !== 'rectangular' && plain > 0
-        ? `Volume per-grup (${needed.toFixed(1)}L total) adalah angka DECLARED apa adanya dari tiap grup — belum dikoreksi untuk bentuk "${shape.type}" shell (shellInternalVolumeL di atas SUDAH shape-aware, tapi tidak ada model yang tahu sub-box grup mana menempati bagian shell yang mana). Shell shape-aware ini ${(ratio * 100).toFixed(1)}% dari volume rectangular setara — kalau volume grup disusun berdasarkan asumsi kotak persegi biasa, pertimbangkan koreksi manual dengan rasio yang sama (misal volume grup x ${ratio.toFixed(3)}).`
+        ? `Volume per-grup (${needed.boxes.toFixed(1)}L total) adalah angka DECLARED apa adanya dari tiap grup — belum dikoreksi untuk bentuk "${shape.type}" shell (shellInternalVolumeL di atas SUDAH shape-aware, tapi tidak ada model yang tahu sub-box grup mana menempati bagian shell yang mana). Shell shape-aware ini ${(ratio * 100).toFixed(1)}% dari volume rectangular setara — kalau volume grup disusun berdasarkan asumsi kotak persegi biasa, pertimbangkan koreksi manual dengan rasio yang sama (misal volume grup x ${ratio.toFixed(3)}).`
         : undefined,
   }
 }

@@ -68,7 +68,7 @@ export function metricTexts(result: SimResult, form: Form): Texts {
 /** The rows among them that follow from the form alone. */
 export const formTexts = (form: Form): Texts => ({
   mlSens: `${numberIn(form, 'SPL1W')} dB 1W/1m`,
-  mlWeight: weightText(form),
+  mlWeight: weightText(cabinetWeight(form)),
 })
 
 /** What the result says about single fields of the form, shown below them; empty where there is nothing to say. */
@@ -97,11 +97,13 @@ function surface(form: Form): number {
   return 2 * (W * H + W * D + H * D)
 }
 
-/** The panels, and drivers taken as 50 times their moving mass in g. */
-export function weightText(form: Form, movingMass = numberIn(form, 'Mms')): string {
+/** kg: the panels, and drivers taken as 50 times their moving mass in g. */
+export function cabinetWeight(form: Form, movingMass = numberIn(form, 'Mms')): number {
   const panels = (surface(form) * numberIn(form, 'wallThick') * materialOf(form('material')).density) / 1000
-  return `${(panels + (50 * movingMass) / 1000).toFixed(1)} kg`
+  return panels + (50 * movingMass) / 1000
 }
+
+export const weightText = (kg: number) => `${kg.toFixed(1)} kg`
 
 /** m² of a sheet of 2440 × 1220 mm that offcuts leave. */
 const USABLE_SHEET = 2.88

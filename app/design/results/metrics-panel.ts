@@ -11,6 +11,7 @@ import { chamberProviso, isMultiWay, simData, staleMark } from '../simulation'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 import { findResonancePeakZ } from './impedance-peak'
 import {
+  cabinetWeight,
   chipTexts,
   costTexts,
   formTexts,
@@ -21,6 +22,7 @@ import {
   type Texts,
 } from './metric-texts'
 import { updatePortGeometryBanner } from './port-geometry-banner'
+import { movingMass } from './rated-power'
 
 function write(texts: Texts): void {
   for (const [id, text] of Object.entries(texts)) t(id, text)
@@ -78,6 +80,10 @@ function hintsFor(bands: MultiwayBand[]) {
   return hints.map(({ label, hint }) => html`<p><b>${label}</b>${hint}</p>`)
 }
 
+/** The cabinet's estimated weight, kg, in either mode. */
+export const presentWeight = () =>
+  cabinetWeight(g, isMultiWay() ? movingMass(page.driverGroups ?? []) : undefined)
+
 const portLengthConfirmLabel = () => portLengthStatus(g)
 
 const published = publish({
@@ -85,6 +91,7 @@ const published = publish({
   updateMetricsPanel,
   updateShellFigures,
   updateDspRecommendation,
+  presentWeight,
   findResonancePeakZ,
   portRecLabel,
   portLengthConfirmLabel,

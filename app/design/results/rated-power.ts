@@ -1,5 +1,5 @@
 import type { DriverGroup } from '../../../contract/driver-group'
-import { storedNumber } from '../../../core/numbers'
+import { storedNumber, sumOf } from '../../../core/numbers'
 
 export const driverCount = (group: DriverGroup): number => storedNumber(group.quantity) || 1
 
@@ -8,3 +8,7 @@ export const ratedPower = (groups: readonly DriverGroup[]): number =>
   groups
     .filter(group => !group.mute)
     .reduce((sum, group) => sum + storedNumber(group.driver?.Pe) * driverCount(group), 0)
+
+/** All cones together, g. */
+export const movingMass = (groups: readonly DriverGroup[]): number =>
+  sumOf(groups, group => storedNumber(group.driver?.Mms) * driverCount(group))

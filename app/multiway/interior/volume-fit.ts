@@ -1,16 +1,37 @@
 import { html } from 'lit-html'
-import { storedNumber } from '../../../core/numbers'
+import type { DriverGroup } from '../../../contract/driver-group'
+import type { PortRecommendation } from '../../../contract/simulation'
+import { storedNumber, sumOf } from '../../../core/numbers'
 import { boxDims } from '../../design/box-dims'
+import { builtPort } from '../../design/built-port'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { driverGroups } from '../groups/driver-groups'
+import { driverGroups, segmentsOf } from '../groups/driver-groups'
+import { groupPort } from '../groups/payload'
 import { isMultiWayActive } from '../mode'
+import { simulatedPorts } from '../results/stored-result'
 
 /** Litres inside the shell, before dividers and braces. */
 export function shellNetInternalLiters(): number {
   const { avgW, avgH, D, T } = boxDims()
   return [avgW, avgH, D].reduce((volume, outer) => volume * Math.max(0, outer - 2 * T), 1) / 1e6
+}
+
+/** Litres that the groups take: their sub-boxes, and the air in their ports, whose tubes stand in those. */
+export function neededLiters() {
+  const simulated = simulatedPorts()
+  const boxes = sumOf(driverGroups, ({ volume }) => storedNumber(volume))
+  const ports = sumOf(driverGroups, (group, i) => portLiters(group, simulated[i]))
+  const text = `${boxes.toFixed(1)}L${ports < 0.05 ? '' : ` + port ${ports.toFixed(1)}L`}`
+  return { boxes, total: boxes + ports, text }
+}
+
+function portLiters(group: DriverGroup, simulated?: Partial<PortRecommendation>): number {
+  if (group.boxType !== 'ported' || segmentsOf(group).length > 0) return 0
+  const { width, height, isSlot, count, length = 0 } = builtPort(groupPort(group), simulated)
+  const opening = isSlot ? width * height : Math.PI * (width / 2) ** 2
+  return (count * opening * length * 10) / 1e6
 }
 
 /** Says whether the groups' sub-boxes fit into the shell together. */
@@ -20,13 +41,13 @@ export function updateVolumeFitCheck(): void {
 
 function verdict() {
   const net = shellNetInternalLiters()
-  const needed = driverGroups.reduce((sum, { volume }) => sum + storedNumber(volume), 0)
-  if (needed <= net) {
-    const fits = `✓ Total volume grup (${needed.toFixed(1)}L) muat dalam shell fisik (${net.toFixed(1)}L net internal).`
+  const needed = neededLiters()
+  if (needed.total <= net) {
+    const fits = `✓ Total volume grup (${needed.text}) muat dalam shell fisik (${net.toFixed(1)}L net internal).`
     return html`<p class="note">${fits}</p>`
   }
   const warning =
-    `⚠ Total volume sub-box semua grup (${needed.toFixed(1)}L) LEBIH BESAR dari volume internal shell fisik saat ini ` +
+    `⚠ Total volume sub-box semua grup (${needed.text}) LEBIH BESAR dari volume internal shell fisik saat ini ` +
     `(${net.toFixed(1)}L, dari ${g('boxW')}×${g('boxH')}×${g('boxD')}mm dinding ${g('wallThick')}mm). ` +
     'Perbesar Box Dimensions atau kecilkan volume grup — belum termasuk ruang untuk divider/bracing.'
   return html`<p class="warn-box banner bad">${warning}</p>`

@@ -2,8 +2,7 @@ import type { MultiwayBand } from '../../../contract/multiway-result'
 import { impedanceSummary } from '../../../core/signal/impedance-summary'
 import { FREQUENCIES, levels, replyCurves, rounded } from '../results/curves'
 import { highestSafeLevel, lowLoadWarning, safeHighPass, tweeterWarning } from '../results/driver-safety'
-import { airSpeed, portFlow } from '../results/limits'
-import { portAdvice } from '../results/port-advice'
+import { type PortRoom, portAdvice } from '../results/port-advice'
 import type { Band } from './band'
 import type { Group } from './checked-groups'
 import { travelTimes } from './directions'
@@ -11,18 +10,20 @@ import { holdsFrom, hornDirectivity } from './horn'
 import { arrivalDelay } from './pressure'
 
 /** One band's curves, figures and warnings, as the window gets them. */
-export function bandReport(band: Band): MultiwayBand {
+export function bandReport(band: Band, room: PortRoom): MultiwayBand {
   const { group, box } = band
   const curves = bandCurves(band)
   const load = impedanceSummary(FREQUENCIES, curves.impedance)
-  const port = portAt(band, () => 1)
-  const filteredPort = portAt(band, i => band.filters[i].magnitude)
+  const { port } = box.cabinet
+  const recommendation = port && portAdvice(group.port, port, { box, room })
+  const passed = (i: number) => band.filters[i].magnitude
+  const filtered = port && portAdvice(group.port, port, { box, room, passed })
   const warning = [
     crossedFilters(group),
     lowLoadWarning(curves.impedance),
     tweeterWarning(box, group),
     smallHorn(group),
-    filteredPort?.note,
+    filtered?.note,
   ]
     .filter(Boolean)
     .join(' ')
@@ -34,7 +35,7 @@ export function bandReport(band: Band): MultiwayBand {
     unfilteredMetrics: {
       f3: rounded(box.f3, 1),
       maxSPL: rounded(box.maxSPL, 1),
-      ...(port && { portRecommendation: port }),
+      ...(recommendation && { portRecommendation: recommendation }),
     },
     highestSafeSPL: rounded(highestSafeLevel(box, group, levelsBeforeGain(band)), 1),
     highPass: safeHighPass(box, group),
@@ -56,14 +57,6 @@ function bandCurves({ group, box: { response }, places, gain, filters, sound }: 
     ),
     excursion: response.excursion.map((stroke, i) => stroke * gain * filters[i].magnitude),
   })
-}
-
-/** The band's port at rated power, of whose voltage `passed` is left at each frequency. */
-function portAt({ group, box: { cabinet, response, ratedPower } }: Band, passed: (i: number) => number) {
-  const { port } = cabinet
-  if (!port) return undefined
-  const flow = portFlow(response, port).map((value, i) => value * passed(i))
-  return portAdvice(group.port, port, airSpeed(flow, port.area), ratedPower)
 }
 
 function crossedFilters({ crossoverLow, crossoverHigh }: Group): string {

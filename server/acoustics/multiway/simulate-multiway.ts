@@ -12,7 +12,8 @@ import { sharedShell, sliceResonances, USUAL_BUILD } from './shared-shell'
 /** Driver groups in one shell, summed with their phases. Throws a `Refusal` when they can't be computed. */
 export function simulateMultiway({ groups, options }: Design): MultiwayResult {
   const shell = sharedShell(options)
-  const bands = bandsOf(groups, shell ?? USUAL_BUILD)
+  const build = shell ?? USUAL_BUILD
+  const bands = bandsOf(groups, build)
   const heard = bands.filter(band => !band.group.mute)
   const sound = together(heard.map(band => band.sound))
   const front = levels(sound.front)
@@ -33,7 +34,7 @@ export function simulateMultiway({ groups, options }: Design): MultiwayResult {
     combinedSPL_right: roundedLevels(sound.right),
     combinedSPL_left: roundedLevels(sound.left),
     bands: bands.map((band, i) => ({
-      ...bandReport(band),
+      ...bandReport(band, build),
       ...(band.group.mute ? passbandMaxima([band]) : passbandMaximum)(band.group),
       ...(panels && { panelResonances: panels[i] }),
     })),

@@ -50,15 +50,17 @@ function innerSizes({ chambers, line }: Cabinet): Pick<SimMetrics, 'chambers' | 
 type PortFigures = Pick<SimMetrics, 'portRecommendation' | 'maxSPL_breakdown' | 'fbPortLengthOverride'>
 
 function portFigures(
-  { box, port: asked }: SimulateRequest,
-  { cabinet: { port, tuning }, response, reference, power, ratedPower }: SolvedCabinet,
+  { box, port: asked, options: shell }: SimulateRequest,
+  solved: SolvedCabinet,
 ): PortFigures {
+  const { cabinet, response, reference, power } = solved
+  const { port, tuning } = cabinet
   if (!port) return {}
   const speed = airSpeed(portFlow(response, port), port.area)
   const portPower = (LAST_SPEED / speed) ** 2
   const net = rounded(reference + 10 * Math.log10(Math.min(power, portPower)), 1)
   const figures: PortFigures = {
-    portRecommendation: portAdvice(asked, port, speed, ratedPower),
+    portRecommendation: portAdvice(asked, port, { box: solved, room: shell }),
     maxSPL_breakdown: {
       netMaxSPL_dB: net,
       note:

@@ -1,26 +1,49 @@
-import type { Port, PortRecommendation } from '../../../contract/simulation'
+import type { Port, PortRecommendation, Shell } from '../../../contract/simulation'
 import { QUIET_SPEED } from '../../../core/limits'
 import type { BuiltPort } from '../cabinet'
-import { portSize } from '../port'
+import { isPlausibleTuning, WIDEST_PORT } from '../plausible'
+import { type PortSize, portSize } from '../port'
+import type { SolvedCabinet } from '../solved-cabinet'
 import { rounded } from './curves'
+import { airSpeed, portFlow } from './limits'
+
+/** The shell around a port, mm. Without its sizes nothing is said of the room in it. */
+export type PortRoom = Pick<Shell, 'wallThick'> & Partial<Pick<Shell, 'W' | 'H' | 'D'>>
+
+interface Use {
+  box: SolvedCabinet
+  /** What filters leave of the voltage at each frequency of the curves. */
+  passed?: (i: number) => number
+  room: PortRoom
+}
+
+type Simulated = Pick<SolvedCabinet, 'cabinet' | 'response'>
+
+/** Peak air speed in the port at rated power, m/s */
+function speedIn({ cabinet: { port }, response }: Simulated, { box, passed = () => 1 }: Use): number {
+  if (!port) return 0
+  const flow = portFlow(response, port)
+  return (
+    airSpeed(
+      flow.map((value, i) => value * passed(i)),
+      port.area,
+    ) * Math.sqrt(box.ratedPower)
+  )
+}
 
 /**
  * The simulated port as it is to be built: drawings and lists go by it. A size that would be better at rated power is
  * only named in the note.
  */
-export function portAdvice(
-  asked: Port,
-  port: BuiltPort,
-  speedAtOneWatt: number,
-  power: number,
-): PortRecommendation {
-  const speed = speedAtOneWatt * Math.sqrt(power)
+export function portAdvice(asked: Port, port: BuiltPort, use: Use): PortRecommendation {
+  const speed = speedIn(use.box, use)
   const notes = [
     port.area > 1.001 * portSize(asked).area ? tooSmall(asked, port) : '',
-    speed > QUIET_SPEED ? largerPort(asked, port, speed, power) : '',
+    tooLong(port, use.room),
+    speed > QUIET_SPEED ? `${tooFast(speed, use)} ${quietPort(asked, port, speed, use)}`.trim() : '',
   ]
   return {
-    ...openingSize(asked, port.area / port.count),
+    ...openingSize(asked, port),
     length: rounded(port.length * 100, 1),
     count: port.count,
     velocity: rounded(speed, 1),
@@ -28,30 +51,76 @@ export function portAdvice(
   }
 }
 
-/** One opening of `area` m². A slot keeps its height. */
-function openingSize({ shape, heightMm = 0 }: Port, area: number) {
+/** One of the openings. A slot keeps its height. */
+function openingSize({ shape, heightMm = 0 }: Port, port: PortSize) {
+  const area = port.area / port.count
   if (shape !== 'slot') return { diameter: rounded(200 * Math.sqrt(area / Math.PI), 1) }
   return { shape, widthMm: rounded((area * 1e6) / heightMm, 1), heightMm }
 }
 
-function sizeText(asked: Port, area: number): string {
-  const { diameter, widthMm, heightMm } = openingSize(asked, area)
+function sizeText(asked: Port, port: PortSize): string {
+  const { diameter, widthMm, heightMm } = openingSize(asked, port)
   return diameter ? `⌀ ${diameter} cm` : `${widthMm} × ${heightMm} mm`
 }
 
 /** Whoever cuts the hole that was asked for gets another tuning. */
-function tooSmall(asked: Port, { area, count }: BuiltPort): string {
-  const size = portSize(asked).area / count
+function tooSmall(asked: Port, port: BuiltPort): string {
   return (
-    `A port of ${sizeText(asked, size)} tunes lower than this even as a bare hole in the panel. ` +
-    `The simulation takes ${sizeText(asked, area / count)}: set the port to at least that.`
+    `A port of ${sizeText(asked, portSize(asked))} tunes lower than this even as a bare hole in the panel. ` +
+    `The simulation takes ${sizeText(asked, port)}: set the port to at least that.`
   )
 }
 
-function largerPort(asked: Port, { area, count }: BuiltPort, speed: number, power: number): string {
-  const size = sizeText(asked, ((area / count) * speed) / QUIET_SPEED)
+/** mm between two walls; infinite where the shell isn't known. */
+const inside = (outer = Number.POSITIVE_INFINITY, { wallThick }: PortRoom) => outer - 2 * wallThick
+
+function tooLong({ length }: BuiltPort, room: PortRoom): string {
+  const depth = inside(room.D, room)
+  if (1000 * length <= depth) return ''
+  return `The port is ${rounded(100 * length, 1)} cm long, but the box is only ${rounded(depth / 10, 1)} cm deep inside.`
+}
+
+const tooFast = (speed: number, { box }: Use) =>
+  `At ${rounded(box.ratedPower, 0)} W the air in the port reaches ${rounded(speed, 0)} m/s and is heard.`
+
+/** Rounded up, so that what is typed after it doesn't fall short. */
+function widened({ shape, heightMm = 0 }: Port, { area, count }: PortSize, factor: number): Port {
+  const single = (area / count) * factor
+  const diameter = Math.min(WIDEST_PORT / 10, Math.ceil(2000 * Math.sqrt(single / Math.PI)) / 10)
+  if (shape !== 'slot') return { diameter, count }
+  return {
+    diameter,
+    count,
+    shape,
+    widthMm: Math.min(WIDEST_PORT, Math.ceil((single * 1e6) / heightMm)),
+    heightMm,
+  }
+}
+
+function fits({ diameter, shape, widthMm, heightMm }: Port, { length }: BuiltPort, room: PortRoom): boolean {
+  const [width, height] = shape === 'slot' ? [widthMm ?? 0, heightMm ?? 0] : [10 * diameter, 10 * diameter]
   return (
-    `At ${rounded(power, 0)} W the air in the port reaches ${rounded(speed, 0)} m/s and is heard. ` +
-    `${count === 1 ? 'A port' : `${count} ports`} of ${size} would stay below ${QUIET_SPEED} m/s, and be longer.`
+    width <= inside(room.W, room) && height <= inside(room.H, room) && 1000 * length <= inside(room.D, room)
   )
+}
+
+/** A wider port is longer and takes over more of the work, so each guess falls a little short. */
+const MOST_GUESSES = 20
+
+/** Names a port of this kind whose air stays quiet, found by simulating it, and whether the shell has room for it. */
+function quietPort(asked: Port, port: BuiltPort, present: number, use: Use): string {
+  if (!isPlausibleTuning(use.box.cabinet.tuning)) return ''
+  let [size, built, speed] = [asked, port, present]
+  for (let guess = 0; speed > QUIET_SPEED && guess < MOST_GUESSES; guess++) {
+    size = widened(asked, built, (1.03 * speed) / QUIET_SPEED)
+    const simulated = use.box.rebuilt(size)
+    built = simulated.cabinet.port ?? built
+    speed = speedIn(simulated, use)
+  }
+  const name = `${port.count === 1 ? 'A port' : `${port.count} ports`} of ${sizeText(asked, portSize(size))}`
+  const length = `${rounded(100 * built.length, 1)} cm long`
+  if (speed > QUIET_SPEED || !fits(size, built, use.room)) {
+    return `None that stays below ${QUIET_SPEED} m/s fits this box: ${name.toLowerCase()} would be ${length}.`
+  }
+  return `${name} would stay below ${QUIET_SPEED} m/s, and be ${length}.`
 }

@@ -50,7 +50,9 @@ test('the mode starts with two groups, and everyone shows their result', async (
   ])
   expect(await window.locator('#acc-driver').isVisible()).toBe(false)
   expect(await text('mwLeftSummaryBody')).toContain('Fs 40Hz · 60L · 42Hz')
-  expect(await text('mwVolumeFit')).toMatch(/\(120\.0L\) LEBIH BESAR.*\(64\.5L, dari 350×600×400mm/)
+  expect(await text('mwVolumeFit')).toMatch(
+    /\(120\.0L \+ port 0\.4L\) LEBIH BESAR.*\(64\.5L, dari 350×600×400mm/,
+  )
   expect(await text('mlType')).toBe('Multi-Way (2 bands)')
   expect(await text('dspRec')).toContain('MF: Amp 300W')
   expect(await text('bomPreview')).toContain('Internal Divider')

@@ -15,6 +15,7 @@ const multiway: CabinetDesign = {
   boxW: 450,
   boxH: '700.5',
   boxD: 380,
+  weight: 71.75,
   driverGroups: [{ band: 'low' }, { band: 'high', crossoverLow: 1200, horn }],
   multiwayData: {
     metrics: {
@@ -67,6 +68,7 @@ test('a single-driver box takes its size from the form, or the defaults', () => 
 test('a multi-way cabinet brings its curve and its horn, and its signature tells them', () => {
   expect(quorselModel(multiway)).toMatchObject({
     spl: 130,
+    kg: 71.75,
     low: 60,
     high: 18000,
     splCurve: [

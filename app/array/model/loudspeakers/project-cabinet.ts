@@ -14,6 +14,8 @@ export interface CabinetDesign {
   boxW?: string | number
   boxH?: string | number
   boxD?: string | number
+  /** Its estimated weight, kg */
+  weight?: number
   /** The single-driver simulation. */
   simData?: { metrics?: { maxSPL?: number | null; f3?: number | null } } | null
   /** The multi-way switch. */
@@ -56,7 +58,7 @@ export function quorselModel(design: CabinetDesign): LoudspeakerModel | null {
     elH: H / 1000,
     w: W / 1000,
     d: D / 1000,
-    kg: 30,
+    kg: design.weight ?? 30,
     color: '#ffab40',
     sourceSig:
       [spl.toFixed(1), W, H, D].join('|') + curveSignature(splCurve) + hornSignature(hornDirectivity),

@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import type { ArraySpeaker } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
+import { PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
 import { autoSplay } from '../../model/splay'
 import { allowanceOf } from '../cabinet-allowance'
@@ -13,7 +14,8 @@ import { splayList } from './splay-list'
 const MOST_CABINETS = 24
 
 /** What only a flown array has: its cabinets and the angles between them. */
-export function flownArray(speaker: ArraySpeaker, { kg, elH = 0 }: LoudspeakerModel) {
+export function flownArray(speaker: ArraySpeaker, model: LoudspeakerModel) {
+  const { kg, elH = 0 } = model
   const n = speaker.n || 1
   return html`
     ${num(speaker, 'n', 'Jumlah kabinet', 1, {
@@ -25,10 +27,16 @@ export function flownArray(speaker: ArraySpeaker, { kg, elH = 0 }: LoudspeakerMo
     ${splayList(speaker)}
     <button type="button" @click=${() => aimAtAudience(speaker)}>Splay otomatis ke area penonton</button>
     <p class="note">
-      Bobot total ${(n * kg).toFixed(0)} kg, tinggi array sekitar ${(n * elH).toFixed(2)} m.
+      Bobot total ${(n * kg).toFixed(0)} kg${weighedBox(speaker, model)}, tinggi array sekitar ${(n * elH).toFixed(2)} m.
     </p>
     ${cabinetList(speaker)}
   `
+}
+
+/** The project's own cabinet is the default one after a reload, until the project is opened. */
+function weighedBox({ model }: ArraySpeaker, { w, elH = 0, d }: LoudspeakerModel): string {
+  const size = [w, elH, d].map(metres => Math.round(metres * 1000)).join('×')
+  return model === PROJECT_CABINET ? ` (box ${size} mm)` : ''
 }
 
 /**
