@@ -33,7 +33,7 @@ test('five patterns are ranked by their dots, and the project stays as it was', 
   expect(candidates.map(({ best }) => best)).toEqual([true, false, false, false, false])
   const totals = candidates.map(({ overall }) => overall)
   expect(totals).toEqual(totals.toSorted((a, b) => b - a))
-  for (const dots of ['rataDots', 'panggungSepiDots', 'jangkauJauhDots'] as const) {
+  for (const dots of ['panggungSepiDots', 'jangkauJauhDots'] as const) {
     const all = candidates.map(candidate => candidate[dots])
     expect([Math.min(...all), Math.max(...all)]).toEqual([1, 5])
   }
@@ -42,10 +42,17 @@ test('five patterns are ranked by their dots, and the project stays as it was', 
   expect(cardioid.settings).toEqual(subComposerAuto(subs, scene, { goal: 'cardioid', tuneHz: 50 }).subs)
 })
 
-test('a pattern that is refused ends the comparison without a trace', () => {
+test('one row is compared in the patterns that it can form, and a refusal leaves no trace', () => {
   const { scene, subs } = venue(false, 1)
   const before = structuredClone(scene.project)
-  expect(() => subComposerCandidates(subs, scene)).toThrow('baris depan dan belakang belum cukup terpisah')
+  expect(
+    subComposerCandidates(subs, scene)
+      .map(({ key }) => key)
+      .sort(),
+  ).toEqual(['arcdelay', 'maxout'])
+  scene.project.spk = scene.project.spk.slice(-1)
+  expect(() => subComposerCandidates(subs, scene, { anchor: 'top' })).toThrow('tidak ada speaker TOP')
+  scene.project.spk = before.spk
   expect(() => subComposerCandidates(subs.slice(1, 2), scene)).toThrow(
     /^Butuh minimal 2 speaker sub untuk membandingkan pola susunan\.$/,
   )

@@ -29,7 +29,8 @@ const GOALS = ['arcdelay', 'cardioidArc', 'maxout', 'endfire', 'cardioid'] as co
 
 /**
  * Tries every pattern on the same subwoofers and ranks them, the best one first. Each trial works on a copy of the
- * speakers, so the project stays as it is. A pattern that is refused ends the comparison with its text.
+ * speakers, so the project stays as it is. Patterns that these subwoofers can't form are left out; when none is left, the
+ * first refusal is thrown.
  */
 export function subComposerCandidates(
   subs: readonly Sub[],
@@ -40,10 +41,17 @@ export function subComposerCandidates(
     anchor === 'top' ? [1, 'subcomp_candidates_need1_top'] : [2, 'subcomp_candidates_need2']
   if (subs.length < least) throw new Error(tr(key))
 
-  const trials = GOALS.map(goal => {
+  const refusals: unknown[] = []
+  const trials = GOALS.flatMap(goal => {
     const isTuned = goal === 'cardioid' || goal === 'cardioidArc'
-    return { goal, ...tryPattern(subs, scene, { goal, anchor, tuneHz: isTuned ? tuneHz : null }) }
+    try {
+      return { goal, ...tryPattern(subs, scene, { goal, anchor, tuneHz: isTuned ? tuneHz : null }) }
+    } catch (refusal) {
+      refusals.push(refusal)
+      return []
+    }
   })
+  if (!trials.length) throw refusals[0]
   const [rata, panggungSepi, jangkauJauh] = [
     dotsFor(trials.map(trial => trial.rata)),
     dotsFor(trials.map(trial => trial.panggungSepi)),

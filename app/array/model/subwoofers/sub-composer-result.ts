@@ -11,6 +11,8 @@ export interface SubComposerResult {
   subs: SubSetting[]
   /** Names of the TOP speakers with the anchor "top", else null. */
   topRef: string[] | null
+  /** With that anchor: the TOP speaker that would need a delay, because it arrives before subwoofers without any. */
+  earlyTop: { name: string; byMs: number } | null
   frontDbBefore: number
   frontDbAfter: number
   rearDbBefore: number
@@ -20,6 +22,8 @@ export interface SubComposerResult {
   /** null where a fixed law gave the delays. */
   searchLimitMs: number | null
   hitSearchLimit: boolean
+  /** false when the subwoofers were set like this before. */
+  hasChanged: boolean
   optimizationRangeHz: [low: number, high: number] | null
   tunedAtHz: number | null
   spacingWarning: string | null

@@ -1,13 +1,17 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
+import { mean } from '../../../../core/numbers'
 import type { ArraySpeaker, SubGroup, Subgrid } from '../array-project'
 import { defaultProject, newSpeaker } from '../default-project'
 import { presetCatalogue } from '../loudspeakers/loudspeaker-catalogue'
-import { elementsOf } from '../prediction/elements'
+import { earliestArrivalAt, elementsOf } from '../prediction/elements'
 import { predict } from '../prediction/prediction'
+import type { Vector } from '../vectors'
 import { subComposerAuto } from './sub-composer'
+import { computeArcDelay90 } from './sub-delay-laws'
 import { cardioidFreqs, listeningPoints } from './sub-listening'
 import { subCenterReferenceIndices } from './sub-search'
-import { facesBack, identifySubSpeakers } from './sub-speakers'
+import { SubSound } from './sub-sound'
+import { acousticDepth, elementsOfSubs, identifySubSpeakers } from './sub-speakers'
 import { regenerateSubgrid } from './subgrid-layout'
 
 const models = presetCatalogue()
@@ -30,94 +34,126 @@ function venue(...spk: ArraySpeaker[]) {
   return { project, models, subs: identifySubSpeakers(project, models) }
 }
 
-interface Rules {
-  references: number[]
-  /** As the search takes them: a back cabinet after the front one of its column. */
-  order: number[]
-  /** Back cabinets and the front ones that they follow. */
-  partners?: Record<number, number>
-  limitMs: number
-  arc?: number[]
+/** What `subs` alone bring to a point, dB, over the frequencies of a cardioid. */
+function levelAt(point: Vector, { project, subs }: ReturnType<typeof venue>, tuneHz: number | null = null) {
+  const elements = elementsOfSubs(subs, { project, models }).flat()
+  return predict(point, cardioidFreqs([32, 110], tuneHz), true, elements)
 }
 
-/** The search for a cardioid with every candidate set on its cabinet and predicted anew. */
-function plainSearch({ project, subs }: ReturnType<typeof venue>, rules: Rules) {
-  const { references, order, partners = {}, limitMs, arc = subs.map(() => 0) } = rules
-  const [front, ...behind] = listeningPoints(subs, project)
-  const freqs = cardioidFreqs([32, 110], null)
-  const levels = (overlay: number[]) => {
-    for (const [i, sub] of subs.entries()) sub.delay += overlay[i]
-    const elements = project.spk
-      .filter(({ model }) => model !== 'pt12')
-      .flatMap(speaker => elementsOf(speaker, { project, models }))
-    for (const [i, sub] of subs.entries()) sub.delay -= overlay[i]
-    const at = (point: typeof front) => predict(point, freqs, true, elements)
-    return { front: at(front), behind: Math.max(...behind.map(at)) }
+/** The gradient as textbooks have it: the rear row inverted, and later by the way between the faces that radiate. */
+function setTextbook({ subs }: ReturnType<typeof venue>, arc: readonly number[]) {
+  const depths = subs.map(acousticDepth)
+  const front = Math.max(...depths)
+  for (const [i, sub] of subs.entries()) {
+    sub.delay = ((front - depths[i]) / 343) * 1000 + arc[i]
+    sub.pol = depths[i] < front - 0.1
   }
-  const before = levels(subs.map(() => 0)).front
-  const score = () => {
-    const { front, behind } = levels(arc)
-    return front < before - 12 ? -1e6 - (before - 12 - front) : -behind - 0.01 * Math.max(0, before - front)
-  }
-  const set = (i: number, delay: number, pol: boolean) => Object.assign(subs[i], { delay, pol })
-  const states = () => subs.map(({ delay, pol }) => ({ delay, pol }))
-  const seeds = [states(), subs.map(sub => ({ delay: facesBack(sub) ? 760 / 343 : 0, pol: facesBack(sub) }))]
+}
 
-  const runs = seeds.map(seed => {
-    for (const [i, { delay, pol }] of seed.entries()) set(i, delay, pol)
-    for (const i of references) set(i, 0, false)
-    const near = { alone: { delay: 0, pol: false }, pair: { delay: 0, pol: false } }
-    for (let pass = 0, before = ''; pass < 3 && before !== JSON.stringify(states()); pass++) {
-      before = JSON.stringify(states())
-      for (const i of order) {
-        const start = subs[partners[i]]?.delay ?? 0
-        const neighbour = i in partners ? near.pair : near.alone
-        let best = { value: Number.NEGATIVE_INFINITY, delay: 0, pol: false }
-        for (const pol of [false, true]) {
-          for (let delay = 0; delay <= limitMs; delay += 0.5) {
-            set(i, start + delay, pol)
-            const unlike = 0.4 * Math.abs(delay - neighbour.delay) + (pol === neighbour.pol ? 0 : 0.01)
-            const value = score() - unlike
-            if (value > best.value) best = { value, delay, pol }
-          }
+describe.each([
+  ['cardioid', true],
+  ['cardioid', false],
+  ['cardioidArc', true],
+  ['cardioidArc', false],
+])('%s, rear row turned to the stage: %s', (goal, isTurned) => {
+  test.each([2, 3, 4, 5, 6, 7, 8])(
+    'two rows of %i reject what comes from behind and keep the seats',
+    perRow => {
+      for (const spacingZ of [0.6, 0.9, 1.2, 1.6, 2]) {
+        for (const anchor of ['firstSub', 'top']) {
+          const rig = () => venue(group(2, perRow, [false, isTurned], { spacingZ }), top(0))
+          const [designed, textbook] = [rig(), rig()]
+          setTextbook(
+            textbook,
+            computeArcDelay90(textbook.subs, 90).map(delay => (goal === 'cardioidArc' ? delay : 0)),
+          )
+          const result = subComposerAuto(designed.subs, designed, { goal, anchor })
+
+          const name = `${spacingZ} m, ${anchor}`
+          const [seats, known] = [designed, textbook].map(rig =>
+            [-10, 0, 10].map(x => levelAt([x, 1.2, 21.5], rig)),
+          )
+          const behind = levelAt([0, 1.2, 2 * mean(designed.subs.map(({ z }) => z)) - 21.5], designed)
+          expect(seats[1] - behind, name).toBeGreaterThan(10)
+          expect(seats[0], name).toBeCloseTo(seats[2], 3)
+          for (const [i, level] of seats.entries()) expect(level, name).toBeGreaterThan(known[i] - 4)
+          expect(result.frontDbAfter, name).toBeCloseTo(seats[1], 6)
+          expect(result.rearDbAfter, name).toBeCloseTo(behind, 6)
         }
-        set(i, start + best.delay, best.pol)
-        Object.assign(neighbour, { delay: best.delay, pol: best.pol })
       }
-    }
-    return { score: score(), states: states() }
-  })
-  return runs[1].score > runs[0].score ? runs[1].states : runs[0].states
-}
-
-const turnedRow = () => group(2, 3, [false, true], { spacingZ: 0.76 })
-const pairs = { references: [1], order: [0, 3, 2, 5, 4], partners: { 3: 0, 4: 1, 5: 2 }, limitMs: 5 }
-
-const inArc = { ...pairs, arc: [1.449, 0, 1.449, 1.449, 0, 1.449] }
-
-test.each<[string, () => ArraySpeaker[], { goal: string; anchor?: string }, Rules]>([
-  ['a row that faces back', () => [turnedRow()], { goal: 'cardioid' }, pairs],
-  ['the same in an arc', () => [turnedRow()], { goal: 'cardioidArc' }, inArc],
-  [
-    'rows that all face the audience',
-    () => [group(2, 2)],
-    { goal: 'cardioid' },
-    { references: [0, 1], order: [2, 3], limitMs: 4 },
-  ],
-  [
-    'single boxes against a TOP speaker',
-    () => [sub(-1, 0), sub(1, 0), sub(0, -1), top(3)],
-    { goal: 'cardioid', anchor: 'top' },
-    { references: [], order: [0, 1, 2], limitMs: 20 },
-  ],
-])('the search of %s finds what predicting every candidate finds', (_, build, options, rules) => {
-  const [plain, quick] = [venue(...build()), venue(...build())]
-  const expected = plainSearch(plain, rules)
-  expect(subComposerAuto(quick.subs, quick, options).searchLimitMs).toBe(rules.limitMs)
-  const { arc } = rules
-  expect(quick.subs.map(({ delay, pol }) => [delay, pol])).toEqual(
-    expected.map(({ delay, pol }, i) => [arc ? expect.closeTo(delay + arc[i], 3) : delay, pol]),
+    },
   )
+})
+
+test('a design that is better already stays, and a second run changes nothing', () => {
+  for (const goal of ['maxout', 'cardioid', 'cardioidArc', 'arcdelay', 'endfire']) {
+    for (const anchor of ['firstSub', 'top']) {
+      const { subs, ...scene } = venue(group(2, 4, [false, true]), top(-5))
+      expect(subComposerAuto(subs, scene, { goal, anchor }).hasChanged).toBe(true)
+      const delays = subs.map(({ delay }) => delay.toFixed(6))
+      expect(subComposerAuto(subs, scene, { goal, anchor }).hasChanged, `${goal} ${anchor}`).toBe(false)
+      expect(subs.map(({ delay }) => delay.toFixed(6))).toEqual(delays)
+    }
+  }
+  // From any start the most level toward the audience is no less than before, and close to what is possible.
+  for (const seed of [1, 2, 3, 5, 7]) {
+    const { subs, ...scene } = venue(group(2, 4))
+    for (const [i, sub] of subs.entries()) Object.assign(sub, { delay: (i * seed) % 4, pol: i % seed === 1 })
+    const { frontDbBefore, frontDbAfter } = subComposerAuto(subs, scene, { goal: 'maxout' })
+    expect(frontDbAfter).toBeGreaterThanOrEqual(frontDbBefore)
+    expect(frontDbAfter).toBeCloseTo(133.4, 0)
+  }
+})
+
+test('matched to a TOP speaker, the subwoofers arrive with it whatever their pattern', () => {
+  const listener: Vector = [0, 1.2, 21.5]
+  for (const goal of ['maxout', 'cardioid', 'cardioidArc', 'arcdelay', 'endfire']) {
+    const mains = Object.assign(top(-1), { delay: 12 })
+    const { subs, ...scene } = venue(group(2, 4, [false, true]), mains, Object.assign(top(14), { gain: -9 }))
+    const arrivals = () =>
+      [elementsOf(mains, scene), elementsOfSubs(subs, scene).flat()].map(
+        elements => earliestArrivalAt(elements, listener)!.arrivalMs,
+      )
+    const { earlyTop, subs: settings } = subComposerAuto(subs, scene, { goal, anchor: 'top' })
+    const [ofTop, ofSubs] = arrivals()
+    expect(ofSubs, goal).toBeCloseTo(ofTop, 6)
+    expect(earlyTop).toBeNull()
+    expect(settings.map(({ delayMs }) => delayMs).sort()).toEqual(subs.map(({ delay }) => delay).sort())
+
+    Object.assign(mains, { delay: 0, z: 5 })
+    const late = subComposerAuto(subs, scene, { goal, anchor: 'top' })
+    const [sooner, later] = arrivals()
+    expect(late.earlyTop, goal).toEqual({ name: 'Top', byMs: expect.closeTo(later - sooner, 6) })
+    expect(Math.min(...subs.map(({ delay }) => delay))).toBe(0)
+  }
+})
+
+test('a search hears what the prediction says, however it turns the phases', () => {
+  const rig = venue(group(2, 3, [false, true]), sub(3, 1))
+  const { subs, project } = rig
+  const points = listeningPoints(subs, project)
+  const sound = new SubSound(subs, rig, points, cardioidFreqs([32, 110], null))
+  const states = subs.map((_, i) => ({ delay: (7 * i) % 5, pol: i % 3 === 0 }))
+  for (const [targets, delay, pol] of [
+    [[0, 2], 3.3, true],
+    [[5], 0, false],
+  ] as const) {
+    const levels = sound.trying(states, targets)(delay)[pol ? 1 : 0]
+    for (const [i, sub] of subs.entries()) {
+      Object.assign(sub, (targets as readonly number[]).includes(i) ? { delay, pol } : states[i])
+    }
+    const at = (places: readonly Vector[]) => places.map(place => levelAt(place, rig))
+    const energyMean = (levels: number[]) => 10 * Math.log10(mean(levels.map(level => 10 ** (level / 10))))
+    const [behind, stage] = [at(points.behind), at(points.stage)]
+    expect(levels.seats.map(level => level.toFixed(6))).toEqual(
+      at(points.seats).map(level => level.toFixed(6)),
+    )
+    expect(levels.front).toBe(levels.seats[0])
+    expect(levels.rear).toBeCloseTo(behind[0], 6)
+    expect(levels.behind).toBeCloseTo(energyMean(behind), 6)
+    expect(levels.stage).toBeCloseTo(Math.max(...stage), 6)
+    expect(levels.acrossStage).toBeCloseTo(energyMean(stage), 6)
+  }
 })
 
 test.each([
@@ -136,7 +172,6 @@ test.each([
   ['arcdelay', [sub(-1, 0), sub(1, 0)], [0, 0]],
   ['arcdelay', [sub(3, 0), sub(3, 1)], [0, 0]],
   ['endfire', [sub(0, 6), sub(0, 5)], [2.915, 0]],
-  ['endfire', [sub(0, 1), sub(1, 1.005)], [0, 0]],
   // The rear cabinet faces back: its front stands a whole depth of 0.76 m further behind.
   ['endfire', [group(2, 1, [false, true], { spacingZ: 0.76 })], [4.431, 0]],
 ])('%s gives its delays and normal polarity', (goal, spk, delays) => {
@@ -160,6 +195,14 @@ test('a refusal says why and changes nothing', () => {
     [[sub(0, 0)], { anchor: 'top' }, 'Anchor "top" dipilih tapi tidak ada speaker TOP'],
     [[group(1, 3)], { goal: 'cardioid' }, flat],
     [[group(3, 1, [], { layout: 'stack' })], { goal: 'cardioidArc' }, unturned],
+    // Faces 2.76 m apart are half a wave apart at 62 Hz: what cancels behind cancels in front too.
+    [
+      [group(2, 2, [false, true], { spacingZ: 2 })],
+      { goal: 'cardioid', tuneHz: 62 },
+      'Cardioid tidak tercapai',
+    ],
+    [[group(1, 4)], { goal: 'endfire' }, 'End-fire belum bisa dihitung: semua sub berdiri di satu baris.'],
+    [[sub(0, 1), sub(1, 1.005)], { goal: 'endfire' }, 'End-fire belum bisa dihitung'],
   ] as const) {
     const { subs, ...scene } = venue(...spk)
     for (const sub of subs) sub.delay = 3
@@ -187,9 +230,10 @@ test('the result tells what was searched, and warns', () => {
   expect(run([sub(0, 0), top(10)], { anchor: 'top' })).toMatchObject({ searchLimitMs: 35, topRef: ['Top'] })
   expect(run([sub(0, 0), top(30)], { anchor: 'top' }).searchLimitMs).toBe(60)
   const mistyped = { spacingX: 99999, spacingZ: 99999 }
-  for (const goal of ['maxout', 'cardioid', 'cardioidArc']) {
-    expect(run([group(2, 12, [], mistyped)], { goal }).searchLimitMs).toBe(1000)
-  }
+  expect(run([group(2, 12, [], mistyped)], { goal: 'maxout' })).toMatchObject({
+    searchLimitMs: 1000,
+    hitSearchLimit: true,
+  })
   expect(run([group(2, 1, [], { spacingZ: 0.5 })], { goal: 'endfire' }).spacingWarning).toBeNull()
   expect(run([group(2, 1)], { goal: 'endfire' }).spacingWarning).toBe(
     'Jarak antar kabinet (1.20 m) hanya valid untuk rejection belakang sampai sekitar 71 Hz (¼ panjang gelombang) — ' +
@@ -199,7 +243,7 @@ test('the result tells what was searched, and warns', () => {
 })
 
 test('silent cabinets end at 0 ms, and a stale common delay is forgotten', () => {
-  const muted = turnedRow()
+  const muted = group(2, 3, [false, true])
   Object.assign(muted, {
     elementMute: Array(6).fill(true),
     elementDelayMs: Array(6).fill(7),

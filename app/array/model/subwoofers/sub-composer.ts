@@ -9,6 +9,7 @@ import { type Pattern, searchPattern } from './sub-pattern'
 import { SubSound, type SubState } from './sub-sound'
 import { acousticDepth, identifyTopSpeakers, type Sub } from './sub-speakers'
 import { SubgridUnit } from './subgrid-unit'
+import { joinTop } from './top-alignment'
 
 export interface SubComposerOptions {
   /** Anything but a `SubGoal` means "maxout". */
@@ -19,9 +20,12 @@ export interface SubComposerOptions {
   tuneHz?: number | null
 }
 
-/** A cardioid needs so much distance from front to back, m. */
+/** A cardioid and an end-fire need so much distance from front to back, m. */
 const LEAST_DEPTH = 0.05
 const ARC_DEG = 90
+/** A pattern that sends less more to the front than behind is no cardioid, dB. */
+const LEAST_REJECTION = 3
+const ROUNDING_MS = 1e-6
 const GOALS: readonly SubGoal[] = ['maxout', 'cardioid', 'arcdelay', 'cardioidArc', 'endfire']
 
 /**
@@ -40,6 +44,7 @@ export function subComposerAuto(
   refuseTooFew(subs, tops ? 'top' : 'firstSub')
   if (tops?.length === 0) throw new Error(tr('subcomp_no_top_speaker'))
   if (isCardioid) refuseOneDepth(subs)
+  if (goal === 'endfire' && depthOf(subs) < LEAST_DEPTH) throw new Error(tr('subcomp_endfire_one_row'))
 
   const band = sharedBand(subs, models)
   const tunedAtHz = isCardioid && Number(options.tuneHz) > 0 ? Number(options.tuneHz) : null
@@ -50,22 +55,28 @@ export function subComposerAuto(
   const arc = goal === 'cardioidArc' ? computeArcDelay90(subs, ARC_DEG) : null
   const pattern =
     patternByLaw(goal, subs) ??
-    searchPattern({ subs, sound, start, isCardioid, arc, tops, models, listener: points[0] })
+    searchPattern({ subs, sound, start, isCardioid, arc, tops, listener: points.seats[0] })
 
-  const { order, limitMs } = pattern
+  const { order, limitMs, hitLimit } = pattern
   const states = pattern.states.map(({ delay, pol }, i) => ({ delay: delay + (arc?.[i] ?? 0), pol }))
   const [before, after] = [sound.scoreAt(start), sound.scoreAt(states)]
+  if (isCardioid && after.front - after.rear < LEAST_REJECTION) throw new Error(tr('subcomp_cardioid_no_use'))
   for (const [i, sub] of subs.entries()) write(sub, states[i])
+  const earlyTop = tops && joinTop(subs, scene)
+  const hasChanged = subs.some(
+    ({ delay, pol }, i) => Math.abs(delay - start[i].delay) > ROUNDING_MS || pol !== start[i].pol,
+  )
   return {
     goal,
     anchor: tops ? 'top' : 'firstSub',
     subs: (arc ? [...subs.keys()] : order).map(i => ({
       name: subs[i].name,
-      delayMs: states[i].delay,
+      delayMs: subs[i].delay,
       polarityInverted: states[i].pol,
       ...(arc && { arcDelayMs: arc[i] }),
     })),
     topRef: tops?.map(({ name }) => name) ?? null,
+    earlyTop,
     frontDbBefore: before.front,
     frontDbAfter: after.front,
     rearDbBefore: before.rear,
@@ -73,7 +84,8 @@ export function subComposerAuto(
     stageDbBefore: before.stage,
     stageDbAfter: after.stage,
     searchLimitMs: limitMs,
-    hitSearchLimit: limitMs !== null && pattern.states.some(({ delay }) => delay >= limitMs - 1e-9),
+    hitSearchLimit: hitLimit,
+    hasChanged,
     optimizationRangeHz: isCardioid ? [freqs[0], freqs[freqs.length - 1]] : null,
     tunedAtHz,
     spacingWarning:
@@ -85,7 +97,8 @@ export function subComposerAuto(
 function patternByLaw(goal: SubGoal, subs: readonly Sub[]): Pattern | null {
   if (goal !== 'arcdelay' && goal !== 'endfire') return null
   const delays = goal === 'endfire' ? computeEndFire(subs) : computeArcDelay90(subs, ARC_DEG)
-  return { states: delays.map(delay => ({ delay, pol: false })), order: [...subs.keys()], limitMs: null }
+  const states = delays.map(delay => ({ delay, pol: false }))
+  return { states, order: [...subs.keys()], limitMs: null, hitLimit: false }
 }
 
 function write(sub: Sub, { delay, pol }: SubState): void {
@@ -99,9 +112,13 @@ function refuseTooFew({ length }: readonly Sub[], anchor: SubAnchor): void {
   if (length < least) throw new Error(`${tr(key)}${length}.`)
 }
 
-function refuseOneDepth(subs: readonly Sub[]): void {
+function depthOf(subs: readonly Sub[]): number {
   const depths = subs.map(acousticDepth)
-  if (Math.max(...depths) - Math.min(...depths) >= LEAST_DEPTH) return
+  return Math.max(...depths) - Math.min(...depths)
+}
+
+function refuseOneDepth(subs: readonly Sub[]): void {
+  if (depthOf(subs) >= LEAST_DEPTH) return
   const isStacked = subs.some(sub => sub instanceof SubgridUnit && sub.layout === 'stack')
   throw new Error(tr(isStacked ? 'subcomp_cardioid_no_rear_facing' : 'subcomp_cardioid_rows_too_close'))
 }

@@ -6,17 +6,21 @@ import { subModelOf } from './sub-model'
 import type { SubPoints } from './sub-sound'
 import type { Sub } from './sub-speakers'
 
-/** The middle of the audience, the same distance behind the subwoofers, and nine places on the stage. */
+/** Places across the audience as shares of its width. The middle comes first, then the two outermost. */
+const ACROSS = [0, -0.4, 0.4, -0.2, 0.2]
+
+/** Seats across the middle of the audience, as many the same distance behind the subwoofers, and nine on the stage. */
 export function listeningPoints(subs: readonly Sub[], { aud, room }: ArrayProject): SubPoints {
   const [x, z] = [mean(subs.map(sub => sub.x)), mean(subs.map(sub => sub.z))]
   const front = (aud.z0 + aud.z1) / 2
+  const across = (depth: number) => ACROSS.map(side => [x + side * aud.w, aud.ear, depth] as const)
   const stage = stageAreaDescriptor(room)
   const onStage = [0.15, 0.5, 0.85].flatMap(depth =>
     [-0.32, 0, 0.32].map(
       side => [side * stage.w, stage.ear, stage.z0 + depth * (stage.z1 - stage.z0)] as const,
     ),
   )
-  return [[x, aud.ear, front], [x, aud.ear, 2 * z - front], ...onStage]
+  return { seats: across(front), behind: across(2 * z - front), stage: onStage }
 }
 
 // A model may lack its band edges.

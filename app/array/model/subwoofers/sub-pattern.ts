@@ -1,18 +1,17 @@
 import { clamp, mean } from '../../../../core/numbers'
 import type { ArraySpeaker } from '../array-project'
-import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { sub3, type Vector } from '../vectors'
-import { travelMs } from './sub-delay-laws'
-import { subModelOf } from './sub-model'
-import { coordinateSearch, pairFrontAndBack, STEP_MS, subCenterReferenceIndices } from './sub-search'
+import { computeEndFire, travelMs } from './sub-delay-laws'
+import { coordinateSearch, STEP_MS, subCenterReferenceIndices } from './sub-search'
 import type { SubLevels, SubSound, SubState } from './sub-sound'
-import { acousticDepth, facesBack, type Sub } from './sub-speakers'
+import { acousticDepth, type Sub } from './sub-speakers'
 
-/** A cardioid may cost so much level toward the audience, dB. */
-const FRONT_FLOOR_DB = 12
-/** What each dB of it weighs beside a dB of silence behind. */
-const FRONT_LOSS_WEIGHT = 0.01
-const BELOW_FLOOR = -1_000_000
+/** What a cardioid has to keep beside the textbook's, dB. */
+const LEAST_REJECTION = 10
+const MOST_LOSS = 4
+const MOST_SLANT = 1
+/** The textbook's pattern needs one setting for each row, a found one for each cabinet: it is taken from this gain on, dB. */
+const WORTH_IT = { cardioid: 3, maxout: 0.5 }
 // A mistyped spacing would be searched for hours, and the page stands still meanwhile.
 /** No venue is so long that a later sound would still belong to it, ms. */
 const LONGEST_DELAY = 1000
@@ -32,7 +31,6 @@ interface PatternTask {
   arc: readonly number[] | null
   /** Set when the subwoofers are matched to them: then each one is searched, over a longer range. */
   tops: readonly ArraySpeaker[] | null
-  models: Catalogue
 }
 
 export interface Pattern {
@@ -41,47 +39,71 @@ export interface Pattern {
   order: number[]
   /** The longest delay that was tried, ms; null without a search. */
   limitMs: number | null
+  hitLimit: boolean
 }
 
+/** Begins with the textbook's pattern and keeps it, unless the search finds a better one or there is one already. */
 export function searchPattern(task: PatternTask): Pattern {
-  const { subs, sound, start, isCardioid, arc, tops, models } = task
+  const { subs, sound, start, isCardioid, tops } = task
   const range = Math.min(searchRange(task), LONGEST_DELAY, (MOST_TRIALS / subs.length) * STEP_MS)
   const limitMs = Math.ceil(range / STEP_MS) * STEP_MS
-  const { front } = sound.scoreAt(start)
-  const score = isCardioid
-    ? (levels: SubLevels) => cardioidScore(levels, front)
-    : ({ front }: SubLevels) => front
-  const setup = {
-    subs,
-    references: tops ? [] : subCenterReferenceIndices(subs),
-    partners: isCardioid ? pairFrontAndBack(subs) : new Map<number, number>(),
-    isCardioid,
-    limitMs,
-    sound,
-    arc: arc ?? subs.map(() => 0),
-    score,
+  const references = tops ? [] : subCenterReferenceIndices(subs)
+  const order = [...new Set([...references, ...subs.keys()])]
+  const arc = task.arc ?? subs.map(() => 0)
+  const hear = (states: readonly SubState[]) =>
+    sound.scoreAt(states.map(({ delay, pol }, i) => ({ delay: delay + arc[i], pol })))
+
+  const textbook = (isCardioid ? gradient(subs) : inStep(subs)).map(({ delay, pol }) => ({
+    delay: Math.min(delay, limitMs),
+    pol,
+  }))
+  const known = hear(textbook)
+  if (known.front === Number.NEGATIVE_INFINITY) {
+    return { states: subs.map(() => ({ delay: 0, pol: false })), order, limitMs, hitLimit: false }
   }
-  const seeds = isCardioid ? [start, rearSeed(subs, models)] : [start]
-  const best = seeds
-    .map(seed => coordinateSearch(setup, seed))
-    .reduce((first, second) => (score(second.values) > score(first.values) + ROUNDING_DB ? second : first))
-  return { ...best, limitMs }
+  const score = isCardioid
+    ? (levels: SubLevels) => cardioidGain(levels, known)
+    : ({ front }: SubLevels) => front - known.front
+  const isBetter = (states: readonly SubState[], than: readonly SubState[], by: number) => {
+    const levels = hear(states)
+    return score(levels) > score(hear(than)) + by && (!isCardioid || keepsPromise(levels, known))
+  }
+  const found = coordinateSearch({ subs, seed: textbook, references, limitMs, sound, arc, score })
+  const best = isBetter(found, textbook, WORTH_IT[isCardioid ? 'cardioid' : 'maxout']) ? found : textbook
+  // What stands already may have no arc.
+  if (!task.arc && isBetter(start, best, ROUNDING_DB)) {
+    return { states: [...start], order, limitMs, hitLimit: false }
+  }
+  return { states: best, order, limitMs, hitLimit: best.some(({ delay }) => delay >= limitMs - 1e-9) }
 }
 
-/** The louder of rear and stage counts, and a little what the audience loses against `before`. dB */
-function cardioidScore({ front, rear, stage }: SubLevels, before: number): number {
-  const shortfall = before - FRONT_FLOOR_DB - front
-  if (shortfall > 0) return BELOW_FLOOR - shortfall
-  return -Math.max(rear, stage) - FRONT_LOSS_WEIGHT * Math.max(0, before - front)
-}
+/** What a cardioid wins behind and on the stage against the textbook's, less what the worst seat loses. dB */
+const cardioidGain = (levels: SubLevels, known: SubLevels): number =>
+  (known.behind - levels.behind + known.acrossStage - levels.acrossStage) / 2 - lossOf(levels, known)
 
-/** The textbook cardioid: what faces back is inverted and waits for the sound to pass its box. */
-const rearSeed = (subs: readonly Sub[], models: Catalogue): SubState[] =>
-  subs.map(sub =>
-    facesBack(sub)
-      ? { delay: travelMs(subModelOf(sub, models)?.d || 0), pol: true }
-      : { delay: 0, pol: false },
+const lossOf = ({ seats }: SubLevels, known: SubLevels) =>
+  Math.max(0, ...seats.map((level, i) => known.seats[i] - level))
+
+function keepsPromise(levels: SubLevels, known: SubLevels): boolean {
+  const rejection = ({ front, rear }: SubLevels) => front - rear
+  const slant = ({ seats: [, left, right] }: SubLevels) => Math.abs(left - right)
+  return (
+    rejection(levels) >= Math.min(LEAST_REJECTION, rejection(known)) &&
+    slant(levels) <= Math.max(MOST_SLANT, slant(known)) &&
+    lossOf(levels, known) <= MOST_LOSS
   )
+}
+
+/** The textbook's cardioid: the rear half is inverted and waits, so that behind it takes away what the front half sends. */
+function gradient(subs: readonly Sub[]): SubState[] {
+  const depths = subs.map(acousticDepth)
+  const [rear, front] = [Math.min(...depths), Math.max(...depths)]
+  return depths.map(depth => ({ delay: travelMs(front - depth), pol: depth < (rear + front) / 2 }))
+}
+
+/** Most level toward the audience: every row starts as the sound of those behind it passes. */
+const inStep = (subs: readonly Sub[]): SubState[] =>
+  computeEndFire(subs).map(delay => ({ delay, pol: false }))
 
 /** Delays beyond this one can't help, ms. */
 function searchRange({ subs, tops, isCardioid, listener }: PatternTask): number {

@@ -3,24 +3,21 @@ import { acousticDepth, facesBack, type Sub } from './sub-speakers'
 
 /** Step of the delays that are tried, ms. */
 export const STEP_MS = 0.5
-/** What a delay costs that differs from its neighbour's: an even pattern is worth a little level. dB per ms */
+/** What a delay costs that departs from the textbook otherwise than its neighbour's, dB per ms. Even patterns win. */
 const CONT_WEIGHT = 0.4
-/** What a polarity costs that differs from its neighbour's, dB. */
+/** What a polarity costs that does so, dB. */
 const POLARITY_PENALTY = 0.01
 const REFINE_PASSES = 3
-/** Closer than this in x, a front and a back cabinet work as a pair, m. */
-const PAIR_WIDTH = 0.3
-/** Columns this close count as one, m. */
+/** Columns this close count as one, and so do places, m. */
 const ONE_COLUMN = 0.01
 
 interface SearchSetup {
   subs: readonly Sub[]
-  /** They keep 0 ms. Positions in `subs`, and so is everything below. */
+  /** The pattern to begin with. */
+  seed: readonly SubState[]
+  /** They keep their setting. Positions in `subs`, and so is everything below. */
   references: readonly number[]
-  /** The partners of the back-facing subwoofers that follow one in front. */
-  partners: ReadonlyMap<number, number>
-  isCardioid: boolean
-  /** Delays go from 0 ms up to and including this one. */
+  /** Delays go from 0 ms to below this one. */
   limitMs: number
   sound: SubSound
   /** Added to each subwoofer while it is heard, ms. */
@@ -28,52 +25,68 @@ interface SearchSetup {
   score(levels: SubLevels): number
 }
 
-interface SearchResult {
-  /** Levels of the pattern that was found. */
-  values: SubLevels
-  states: SubState[]
-  /** Positions in `subs` as the search went through them, the references first. */
-  order: number[]
-}
-
 /**
- * Takes the subwoofers in turn and gives each the delay and polarity that sound best beside the others, a little in
- * favour of those of the one before. Begins at `seed`.
+ * Takes the subwoofers in turn and gives each, with those that mirror it, the delay and polarity that sound best beside
+ * the others, a little in favour of a pattern that changes evenly from one to the next.
  */
-export function coordinateSearch(setup: SearchSetup, seed: readonly SubState[]): SearchResult {
-  const { subs, references, partners, isCardioid, limitMs, sound, arc, score } = setup
-  const states = seed.map(state => ({ ...state }))
-  for (const i of references) states[i] = { delay: 0, pol: isCardioid && facesBack(subs[i]) }
+export function coordinateSearch({
+  subs,
+  seed,
+  references,
+  limitMs,
+  sound,
+  arc,
+  score,
+}: SearchSetup): SubState[] {
+  const states = [...seed]
   const heard = () => states.map(({ delay, pol }, i) => ({ delay: delay + arc[i], pol }))
-
-  const order = searchOrder(setup)
-  const steps = Array.from({ length: Math.round(limitMs / STEP_MS) + 1 }, (_, k) => k * STEP_MS)
-  // What the choices so far suggest for the next subwoofer. Pairs go on from pair to pair with their difference.
-  const before = { delay: 0, pol: references.length > 0 && states[references[0]].pol }
-  const pairBefore = { delay: 0, pol: false }
+  const steps = Array.from({ length: Math.round(limitMs / STEP_MS) }, (_, k) => k * STEP_MS)
+  const sets = mirroredSets(subs, references)
+  /** How the last choice departs from the seed. */
+  const before = { delay: 0, pol: false }
 
   for (let pass = 0, hasChanged = true; hasChanged && pass < REFINE_PASSES; pass++) {
     hasChanged = false
-    for (const i of order) {
-      const partner = partners.get(i)
-      const start = partner === undefined ? 0 : states[partner].delay
-      const previous = partner === undefined ? before : pairBefore
-      const hear = sound.trying(heard(), i)
-      const best = bestOf(steps, delay => {
-        const unlike = CONT_WEIGHT * Math.abs(delay - previous.delay)
-        const [normal, inverted] = hear(start + delay + arc[i])
+    for (const set of sets) {
+      const [first] = set
+      const start = seed[first]
+      const hear = sound.trying(heard(), set)
+      const best = bestOf([states[first].delay, ...steps], delay => {
+        const unlike = CONT_WEIGHT * Math.abs(delay - start.delay - before.delay)
+        const [normal, inverted] = hear(delay + arc[first])
         return [
-          score(normal) - unlike - (previous.pol ? POLARITY_PENALTY : 0),
-          score(inverted) - unlike - (previous.pol ? 0 : POLARITY_PENALTY),
+          score(normal) - unlike - (start.pol !== before.pol ? POLARITY_PENALTY : 0),
+          score(inverted) - unlike - (start.pol !== before.pol ? 0 : POLARITY_PENALTY),
         ]
       })
-      Object.assign(previous, best)
-      const found = { delay: start + best.delay, pol: best.pol }
-      hasChanged ||= found.delay !== states[i].delay || found.pol !== states[i].pol
-      states[i] = found
+      before.delay = best.delay - start.delay
+      before.pol = best.pol !== start.pol
+      hasChanged ||= best.delay !== states[first].delay || best.pol !== states[first].pol
+      for (const i of set) states[i] = best
     }
   }
-  return { values: sound.scoreAt(heard()), states, order: [...references, ...order] }
+  return states
+}
+
+/** All but the references, those together that stand and face alike on either side of the middle. */
+function mirroredSets(subs: readonly Sub[], references: readonly number[]): number[][] {
+  const xs = subs.map(({ x }) => x)
+  const middle = (Math.min(...xs) + Math.max(...xs)) / 2
+  const isNear = (a: number, b: number) => Math.abs(a - b) < ONE_COLUMN
+  const mirrors = (a: Sub, b: Sub) =>
+    isNear(a.x - middle, middle - b.x) &&
+    isNear(a.y, b.y) &&
+    isNear(acousticDepth(a), acousticDepth(b)) &&
+    facesBack(a) === facesBack(b) &&
+    a.model === b.model
+  const sets: number[][] = []
+  for (const i of subs.keys()) {
+    if (references.includes(i)) continue
+    const other = sets.find(([first]) => mirrors(subs[first], subs[i]))
+    if (other) other.push(i)
+    else sets.push([i])
+  }
+  return sets
 }
 
 /**
@@ -92,32 +105,6 @@ function bestOf(
   }
   const { delay, pol } = inverted.worth > normal.worth ? inverted : normal
   return { delay, pol }
-}
-
-/** Each back-facing subwoofer comes directly after its partner, or where the list has it when that is placed. */
-function searchOrder({ subs, references, partners }: SearchSetup): number[] {
-  const order = new Set<number>()
-  const backs = new Map([...partners].map(([back, front]) => [front, back]))
-  for (const i of subs.keys()) {
-    if (references.includes(i)) continue
-    order.add(i)
-    const back = backs.get(i)
-    if (back !== undefined) order.add(back)
-  }
-  return [...order]
-}
-
-/** Gives every front-facing subwoofer the nearest back-facing one of its column: back → front. */
-export function pairFrontAndBack(subs: readonly Sub[]): Map<number, number> {
-  const partners = new Map<number, number>()
-  for (const [front, { x }] of subs.entries()) {
-    if (facesBack(subs[front])) continue
-    const free = [...subs.keys()].filter(i => facesBack(subs[i]) && !partners.has(i))
-    const distance = (i: number) => Math.abs(subs[i].x - x)
-    const nearest = free.reduce((best, i) => (distance(i) < distance(best) ? i : best), free[0])
-    if (nearest !== undefined && distance(nearest) < PAIR_WIDTH) partners.set(nearest, front)
-  }
-  return partners
 }
 
 /**

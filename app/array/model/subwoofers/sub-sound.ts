@@ -14,15 +14,26 @@ export interface SubState {
   pol: boolean
 }
 
-/** Where a design is heard: one point in front, one behind, then those on the stage. */
-export type SubPoints = readonly [front: Vector, rear: Vector, ...stage: Vector[]]
+const NEUTRAL: SubState = { delay: 0, pol: false }
+
+/** Where a design is heard. The first seat and the first place behind are those on the subwoofers' axis. */
+export interface SubPoints {
+  seats: readonly Vector[]
+  behind: readonly Vector[]
+  stage: readonly Vector[]
+}
 
 /** Levels that a design is judged by, dB SPL. */
 export interface SubLevels {
+  /** On the axis: in the audience, and as far behind. */
   front: number
   rear: number
-  /** The loudest point of the stage. */
+  /** The loudest place of the stage. */
   stage: number
+  seats: readonly number[]
+  /** Energy averages: a pattern that is quiet in one place alone gains little. */
+  behind: number
+  acrossStage: number
 }
 
 /**
@@ -33,6 +44,7 @@ export interface SubLevels {
  */
 export class SubSound {
   readonly #freqs: readonly number[]
+  readonly #points: SubPoints
   /** Each subwoofer at 0 ms with normal polarity. */
   readonly #fields: Float64Array[]
   /** All cabinets as they were last asked for, with the others of their groups, which stay as they are. */
@@ -42,8 +54,10 @@ export class SubSound {
 
   constructor(subs: readonly Sub[], scene: AcousticScene, points: SubPoints, freqs: readonly number[]) {
     this.#freqs = freqs
+    this.#points = points
+    const places = [...points.seats, ...points.behind, ...points.stage]
     const soundOf = (elements: readonly AcousticElement[]) =>
-      fieldOf(elements, points, freqs, scene.project.walls)
+      fieldOf(elements, places, freqs, scene.project.walls)
     this.#fields = elementsOfSubs(subs, scene).map((elements, i) =>
       soundOf(elements.map(element => atNeutral(element, subs[i]))),
     )
@@ -63,16 +77,19 @@ export class SubSound {
   }
 
   /**
-   * Hears one subwoofer with any delay while the others have those of `states`: its levels with normal and with
-   * inverted polarity.
+   * Hears some subwoofers with any common delay while the others have those of `states`: the levels with normal and
+   * with inverted polarity.
    */
   trying(
     states: readonly SubState[],
-    target: number,
+    targets: readonly number[],
   ): (delay: number) => [normal: SubLevels, inverted: SubLevels] {
-    const own = this.#fields[target]
     const rest = this.#sumOf(states).slice()
-    this.#add(rest, target, states[target], -1)
+    const own = new Float64Array(rest.length)
+    for (const target of targets) {
+      this.#add(rest, target, states[target], -1)
+      this.#add(own, target, NEUTRAL, 1)
+    }
     // |rest ± own·turn|² = |rest|² + |own|² ± 2·Re(conj(rest)·own·turn), where only the last term knows the delay.
     const [restAlone, ownAlone] = [this.#powers(rest), this.#powers(own)]
     const common = new Float64Array(rest.length)
@@ -106,13 +123,22 @@ export class SubSound {
   }
 
   #levelsOf(powers: Float64Array): SubLevels {
-    let loudest = 0
-    for (let point = 2; point < powers.length; point++) loudest = Math.max(loudest, powers[point])
-    const count = this.#freqs.length
+    const levelOf = (power: number) => 10 * Math.log10(power / this.#freqs.length)
+    const seats = this.#points.seats.length
+    const stage = seats + this.#points.behind.length
+    const levels = Array.from(powers.subarray(0, seats), levelOf)
+    const average = (from: number, to: number) => {
+      let total = 0
+      for (let point = from; point < to; point++) total += powers[point]
+      return levelOf(total / (to - from))
+    }
     return {
-      front: 10 * Math.log10(powers[0] / count),
-      rear: 10 * Math.log10(powers[1] / count),
-      stage: 10 * Math.log10(loudest / count),
+      front: levels[0],
+      rear: levelOf(powers[seats]),
+      stage: levelOf(Math.max(...powers.subarray(stage))),
+      seats: levels,
+      behind: average(seats, stage),
+      acrossStage: average(stage, powers.length),
     }
   }
 
@@ -161,7 +187,7 @@ const atNeutral = (element: AcousticElement, { delay, pol }: Sub): AcousticEleme
 /** The common pressure of some cabinets at each point and frequency. */
 function fieldOf(
   elements: readonly AcousticElement[],
-  points: SubPoints,
+  points: readonly Vector[],
   freqs: readonly number[],
   walls: readonly ArrayWall[],
 ): Float64Array {

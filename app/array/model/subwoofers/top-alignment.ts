@@ -19,6 +19,8 @@ interface Arrivals {
 
 /** TOP speakers that differ by less count as equally strong, dB. */
 const EQUALLY_LOUD = 0.5
+/** A TOP speaker that is ahead by less arrives with the subwoofers, ms. */
+const LEAST_LEAD = 0.05
 const AT_1_M = [{ r: 1, angH: 0, angV: 0, blockedDb: 0 }]
 
 /**
@@ -30,7 +32,7 @@ export function arrivalsWithTop(subs: readonly Sub[], scene: AcousticScene): Arr
   const heard = tops.filter(top => isHeard(top, scene))
   const top = strongestNear(subs, heard.length ? heard : tops, scene)
   if (!top) return null
-  const [listener] = listeningPoints(subs, scene.project)
+  const [listener] = listeningPoints(subs, scene.project).seats
   const ofTop = earliestArrivalAt(elementsOf(top, scene), listener)
   const ofSubs = earliestArrivalAt(elementsOfSubs(subs, scene).flat(), listener)
   if (!ofTop || !ofSubs) return null
@@ -40,6 +42,19 @@ export function arrivalsWithTop(subs: readonly Sub[], scene: AcousticScene): Arr
     distSub: ofSubs.distanceM,
     distTop: ofTop.distanceM,
   }
+}
+
+/**
+ * Delays the subwoofers together until they arrive with that TOP speaker. Returns it when it is the one that would need
+ * a delay.
+ */
+export function joinTop(subs: readonly Sub[], scene: AcousticScene): { name: string; byMs: number } | null {
+  const arrivals = arrivalsWithTop(subs, scene)
+  if (!arrivals) return null
+  const common = Math.min(...subs.map(({ delay }) => delay))
+  const wanted = arrivals.laterMs + common
+  for (const sub of subs) sub.delay += Math.max(0, wanted) - common
+  return wanted < -LEAST_LEAD ? { name: arrivals.top, byMs: -wanted } : null
 }
 
 function strongestNear(subs: readonly Sub[], tops: readonly ArraySpeaker[], scene: AcousticScene) {

@@ -8,11 +8,20 @@ import { dB } from '../response/decibels'
 /** What a design did to the levels, what to watch, and the setting of every subwoofer. */
 export const designResult = (result: SubComposerResult) => html`
   ${result.topRef ? html`<p class="note">${anchorText(result.topRef)}</p>` : nothing}
+  ${remarks(result)}
   ${result.tunedAtHz ? html`<p class="note">Tuning: ${result.tunedAtHz} Hz (bukan broadband)</p>` : nothing}
   <p>${levelChanges(result, [tr('subcomp_result_front'), tr('subcomp_result_rear'), tr('subcomp_result_stage')])}</p>
   ${result.hitSearchLimit ? html`<p class="bad">${limitWarning(result)}</p>` : nothing}
   ${result.spacingWarning ? html`<p class="warn">⚠ ${result.spacingWarning}</p>` : nothing}
   <ul class="a3d-subSettings">${result.subs.map(sub => html`<li>${settingText(sub)}</li>`)}</ul>`
+
+/** What the design could not do. */
+export const remarks = ({ hasChanged, earlyTop }: SubComposerResult) => html`
+  ${hasChanged ? nothing : html`<p class="note">${tr('subcomp_unchanged')}</p>`}
+  ${earlyTop ? html`<p class="warn">⚠ ${earlyTopText(earlyTop)}</p>` : nothing}`
+
+const earlyTopText = ({ name, byMs }: { name: string; byMs: number }) =>
+  tr('subcomp_early_top').replace(/\{(top|ms)\}/g, (_, word) => (word === 'top' ? name : byMs.toFixed(1)))
 
 const anchorText = (tops: string[]) =>
   `${tr('subcomp_anchor_top_label')}${tops.join(', ')})${tr('subcomp_anchor_top_note')}`

@@ -37,7 +37,11 @@ test.each<[string, () => unknown, string | RegExp]>([
   ['a design', () => subDesigner.runGroupAutoDelay('Array kiri'), '"Array kiri" bukan grup sub (subgrid).'],
   ['an unknown name', () => subDesigner.autoAlignGroupToTop('x'), /^Speaker "x" tidak ditemukan/],
   ['a flat cardioid', () => subDesigner.runGroupAutoDelay('Sub Array 1', 'cardioid'), FLAT],
-  ['a flat comparison', () => subDesigner.subComposerCandidates({ names: ['Sub Array 1'] }), FLAT],
+  [
+    'a flat end-fire',
+    () => subDesigner.runGroupAutoDelay('Sub Array 1', 'endfire'),
+    /^End-fire belum bisa dihitung: semua sub berdiri di satu baris\./,
+  ],
   ['no distance', () => subDesigner.subComposerApplySpacing({ spacingM: 0 }), 'Isi jarak (m) dulu.'],
   [
     'a grid',
@@ -95,7 +99,7 @@ test('boxes that stand alone are put in line; groups keep their grid', () => {
 })
 
 test('the assistant reads how every subwoofer stands', () => {
-  subDesigner.runGroupAutoDelay('Sub Array 1', 'endfire')
+  subDesigner.runGroupAutoDelay('Sub Array 1', 'arcdelay')
   const { groups, ...others } = subDesigner.getSubDesignerState()
   expect(others).toEqual({
     standaloneSubs: [

@@ -132,6 +132,14 @@ export const array: TextTable = {
     id: 'Cardioid belum bisa dihitung: baris depan dan belakang belum cukup terpisah. Atur jarak depan-belakang minimal 0,05 m, lalu klik Jalankan lagi. Untuk baris pada kedalaman yang sama, pilih Maxout. Delay dan polaritas belum diubah.',
     en: "Cardioid can't be computed yet: the front and rear rows aren't separated enough. Set a front-back gap of at least 0.05 m, then click Run again. For rows at the same depth, pick Maxout instead. Delay and polarity haven't been changed.",
   },
+  subcomp_cardioid_no_use: {
+    id: 'Cardioid tidak tercapai: dengan jarak baris dan tuning ini, suara ke belakang tetap hampir sekeras ke depan. Ubah jaraknya atau kosongkan tuning, lalu klik Jalankan lagi. Delay dan polaritas belum diubah.',
+    en: "No cardioid can be reached: with this row distance and tuning, the rear stays almost as loud as the front. Change the distance or clear the tuning, then click Run again. Delay and polarity haven't been changed.",
+  },
+  subcomp_endfire_one_row: {
+    id: 'End-fire belum bisa dihitung: semua sub berdiri di satu baris. Tambah baris di belakangnya, minimal 0,05 m, lalu klik Jalankan lagi. Delay dan polaritas belum diubah.',
+    en: "End-fire can't be computed yet: all subs stand in one row. Add a row at least 0.05 m behind it, then click Run again. Delay and polarity haven't been changed.",
+  },
   subcomp_candidates_need1_top: {
     id: 'Butuh minimal 1 speaker sub untuk anchor ke top.',
     en: 'Need at least 1 sub speaker to anchor to top.',
@@ -190,6 +198,14 @@ export const array: TextTable = {
     en: ' — TOP position/delay unchanged',
   },
   subcomp_anchor_top_label: 'Anchor: TOP array (',
+  subcomp_unchanged: {
+    id: 'Tidak ada yang diubah: sub sudah disetel begini.',
+    en: 'Nothing was changed: the subs are already set like this.',
+  },
+  subcomp_early_top: {
+    id: 'Sub tiba {ms} ms setelah TOP "{top}", walau tanpa delay. Yang perlu delay {ms} ms adalah TOP.',
+    en: 'The subs arrive {ms} ms after TOP "{top}", even without delay. It is the TOP that needs {ms} ms of delay.',
+  },
   subcomp_result_front: { id: 'Depan: ', en: 'Front: ' },
   subcomp_result_rear: { id: 'Belakang: ', en: 'Rear: ' },
   subcomp_result_stage: { id: 'Ke panggung: ', en: 'To stage: ' },

@@ -11,7 +11,7 @@ import { subgridUnits } from '../../../model/subwoofers/subgrid-unit'
 import { commit, save } from '../../project-store'
 import { redraw } from '../../redraw'
 import { subComposerAuto } from '../../sub-designer/composer'
-import { levelChanges } from '../../sub-designer/composer-results'
+import { levelChanges, remarks } from '../../sub-designer/composer-results'
 import { alignmentToTop, delayGroup } from '../../sub-designer/groups'
 import { dropDown } from '../drop-down'
 import { region } from '../region'
@@ -124,6 +124,7 @@ function lastRun({ subgrid, elementX }: SubGroup) {
         ? html`<p class="bad">Peringatan: pencarian menyentuh batas ${result.searchLimitMs?.toFixed(1)} ms; hasil perlu diperiksa.</p>`
         : nothing
     }
+    ${remarks(result)}
     ${result.spacingWarning ? html`<p class="warn">⚠ ${result.spacingWarning}</p>` : nothing}
     <p>Hanya memakai ${count} kabinet grup ini — grup sub lain tidak ikut dihitung/diubah.</p>
   </div>`
