@@ -1,7 +1,7 @@
 import { clamp, rounded } from '../../../core/numbers'
 import { type ArrayMic, type ArraySpeaker, isSubGroup } from './array-project'
 import { type AcousticScene, withFixedProcessing } from './prediction/acoustic-scene'
-import { elementsOf, isHeard } from './prediction/elements'
+import { activeElements } from './prediction/elements'
 import { preparedResponse } from './prediction/response-curve'
 import { MAX_SPLAY } from './splay'
 
@@ -14,55 +14,56 @@ interface NotchFix {
 
 /** The search tries these steps in turn, degrees. */
 const STEPS = [3, 1.5, 0.6, 0.25]
-/** A smaller gain doesn't count, dB. */
+/** A smaller gain doesn't count on the way, dB. */
 const SMALLEST_GAIN = 0.0001
+/** A smaller one at the end isn't worth another rigging, and would read as 0.0 dB. */
+const WORTH_IT = 0.05
 
 type FlownArray = ArraySpeaker & { splays: number[] }
 
 /**
- * Raises the deepest dip of the coherent response at a microphone by changing the splays of all flown arrays that
- * sound. It may take seconds, so it pauses after every trial; only its last step writes the better splays into the
- * project. Refusals are thrown, with a text for the user.
+ * Raises the deepest dip of the coherent response at a microphone, as its plot shows it, by changing the splays of the
+ * flown arrays that are heard there. It may take seconds, so it pauses after every trial; only its last step writes the
+ * better splays into the project. Refusals are thrown, with a text for the user.
  */
 export function* fixNotch(scene: AcousticScene, mic: ArrayMic | undefined): Generator<undefined, NotchFix> {
   if (!mic) throw new Error('Pilih mikrofon dulu untuk menentukan titik yang mau diperbaiki.')
-  const targets = scene.project.spk.filter(speaker => isTarget(speaker, scene))
+  const heard = new Set(activeElements(scene).map(({ speakerId }) => speakerId))
+  const targets = scene.project.spk
+    .filter(({ id }) => heard.has(id))
+    .filter((speaker): speaker is FlownArray => isFlownArray(speaker, scene))
   if (!targets.length)
     throw new Error('Tidak ada array speaker aktif (dengan splay) yang menjangkau mikrofon ini.')
 
-  const tried = targets.map(speaker => ({ ...speaker, splays: [...speaker.splays] }))
-  const worstNotch = notchMeter(withFixedProcessing(scene), mic, tried)
+  const tried = new Map(targets.map(speaker => [speaker, { ...speaker, splays: [...speaker.splays] }]))
+  const spk = scene.project.spk.map(speaker => tried.get(speaker as FlownArray) ?? speaker)
+  const trial = withFixedProcessing({ ...scene, project: { ...scene.project, spk } })
+  const worstNotch = notchMeter(trial, mic)
   const before = worstNotch()
-  const after = yield* searchSplays(tried, before, worstNotch)
-
-  const touched = targets.filter(({ splays }, t) => splays.some((splay, i) => splay !== tried[t].splays[i]))
-  for (const [t, { splays }] of targets.entries()) Object.assign(splays, tried[t].splays)
-  if (!touched.length) {
+  const after = yield* searchSplays([...tried.values()], before, worstNotch)
+  if (!(after - before >= WORTH_IT)) {
     return {
       ok: false,
       text: 'Tidak ditemukan kombinasi splay yang memperbaiki notch di titik ini — kemungkinan dip-nya bukan dari interferensi antar-kabinet array (misalnya pantulan dinding atau satu speaker titik).',
     }
   }
+  const touched = targets.filter(target => String(target.splays) !== String(tried.get(target)!.splays))
+  for (const target of touched) Object.assign(target.splays, tried.get(target)!.splays)
   const names = touched.map(({ name }) => name).join(', ')
-  const gain = `${after >= before ? '+' : ''}${oneDecimal(after - before)}`
   return {
     ok: true,
-    text: `Notch terdalam: ${oneDecimal(before)} dB → ${oneDecimal(after)} dB (${gain} dB). Splay diubah di: ${names}.`,
+    text: `Notch terdalam: ${oneDecimal(before)} dB → ${oneDecimal(after)} dB (+${oneDecimal(after - before)} dB). Splay diubah di: ${names}.`,
   }
 }
 
-/** Solo mode plays no part. */
-const isTarget = (speaker: ArraySpeaker, scene: AcousticScene): speaker is FlownArray =>
-  isHeard(speaker, scene) &&
-  scene.models.get(speaker.model)?.kind === 'array' &&
-  !isSubGroup(speaker) &&
-  Boolean(speaker.splays?.length)
+const isFlownArray = (speaker: ArraySpeaker, { models }: AcousticScene) =>
+  models.get(speaker.model)?.kind === 'array' && !isSubGroup(speaker) && Boolean(speaker.splays?.length)
 
-/** Measures the lowest point of the targets' common response, dB; −Infinity when there is none. */
-function notchMeter(scene: AcousticScene, mic: ArrayMic, targets: readonly FlownArray[]): () => number {
+/** Measures the lowest point of the plotted response, dB; −Infinity when there is none. */
+function notchMeter(scene: AcousticScene, mic: ArrayMic): () => number {
   const response = preparedResponse([mic.x, mic.y, mic.z], { walls: scene.project.walls })
   return () => {
-    const levels = response(targets.flatMap(speaker => elementsOf(speaker, scene))).filter(Number.isFinite)
+    const levels = response(activeElements(scene)).filter(Number.isFinite)
     return levels.length ? Math.min(...levels) : -Infinity
   }
 }

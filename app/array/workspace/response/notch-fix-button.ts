@@ -2,6 +2,7 @@ import { inTurns } from '../../../shell/in-turns'
 import { messageOf } from '../../../shell/message-of'
 import { publish } from '../../../shell/page'
 import { fixNotch } from '../../model/notch-fix'
+import { activeElements } from '../../model/prediction/elements'
 import { acousticScene } from '../active-speakers'
 import { captureSnapshot, commit, P } from '../project-store'
 import { redraw } from '../redraw'
@@ -31,11 +32,20 @@ async function autoFixNotch(): Promise<void> {
   if (refusal) alert(messageOf(refusal))
 }
 
-/** False when the venue changed before the search had ended. */
+/** False when the venue, or what solo mode lets through, changed before the search had ended. */
 function searched(): Promise<boolean> {
-  const [project, snapshot] = [P, captureSnapshot()]
-  return inTurns(search(), redraw.drawResp, () => P !== project || captureSnapshot() !== snapshot)
+  const [project, snapshot, sounding] = [P, captureSnapshot(), soundingNow()]
+  return inTurns(
+    search(),
+    redraw.drawResp,
+    () => P !== project || captureSnapshot() !== snapshot || soundingNow() !== sounding,
+  )
 }
+
+const soundingNow = () =>
+  activeElements(acousticScene())
+    .map(({ speakerId, elementIndex }) => `${speakerId}:${elementIndex}`)
+    .join()
 
 function* search() {
   selection.autoFixMsg = yield* fixNotch(acousticScene(), plottedMic())
