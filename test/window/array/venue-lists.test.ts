@@ -93,9 +93,11 @@ test("a muted zone is silent and leaves its speakers' own mutes alone", async ()
 
 test('ticked speakers are shifted, muted and let go together', async () => {
   await window.evaluate(`
-    Array3D.setSpeaker({ name: 'Sub kiri', gainDb: -3.25, delayMs: 1 })
+    Array3D.setSpeaker({ name: 'Sub kiri', gainDb: -3.25, delayMs: 4 })
+    Array3D.setSpeaker({ name: 'Array kiri', delayMs: 1.5 })
     Array3D.addSubGroup(2)
-    Array3D.setElementDelay({ name: 'Sub Array 1', elementIndex: 1, delayMs: 4 })`)
+    Array3D.setElementDelay({ name: 'Sub Array 1', elementIndex: 0, delayMs: 3 })
+    Array3D.setElementDelay({ name: 'Sub Array 1', elementIndex: 1, delayMs: 7 })`)
   await settled()
   const gang = window.locator('.a3d-gang')
   await tick('Sub kiri').check()
@@ -113,16 +115,16 @@ test('ticked speakers are shifted, muted and let go together', async () => {
   await window.locator('#a3d-gangApply').click()
   await window.locator('#a3d-gangApply').click()
   expect(await speakers()).toMatchObject({
-    'Sub kiri': { gain: -1.75, delay: -1 },
-    'Array kiri': { gain: 1.5, delay: -2 },
-    // A group has no delay of its own, and no cabinet plays before 0 ms.
-    'Sub Array 1': { gain: 1.5, delay: 0, elementDelayMs: [0, 4] },
+    // Nothing plays before 0 ms, so all stop where the first of them gets there.
+    'Sub kiri': { gain: -1.75, delay: 2.5 },
+    'Array kiri': { gain: 1.5, delay: 0 },
+    'Sub Array 1': { gain: 1.5, delay: 0, elementDelayMs: [1.5, 5.5] },
   })
   await settled()
   await window.locator('#a3d-gangMuteOn').click()
   expect((await project()).spk.filter(({ mute }) => mute)).toHaveLength(3)
   await undo()
-  expect((await speakers())['Sub kiri']).toMatchObject({ gain: -1.75, delay: -1, mute: false })
+  expect((await speakers())['Sub kiri']).toMatchObject({ gain: -1.75, delay: 2.5, mute: false })
   expect(await gang.count()).toBe(0)
 })
 

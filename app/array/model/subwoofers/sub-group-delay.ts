@@ -12,13 +12,18 @@ import { arrivalsWithTop } from './top-alignment'
 const delaysOf = ({ elementX, elementDelayMs }: SubGroup) =>
   (elementX ?? []).map((_, i) => numberOr0(elementDelayMs?.[i]))
 
+/** Of the cabinet that plays first, ms; 0 without any. */
+export const earliestCabinetDelay = (group: SubGroup): number => {
+  const delays = delaysOf(group)
+  return delays.length ? Math.min(...delays) : 0
+}
+
 /**
  * The common delay that the group has now, ms. No cabinet plays before it: where one does, its delay was changed since
  * the common one was noted.
  */
 export function groupDelayOffset(group: SubGroup): number {
-  const delays = delaysOf(group)
-  const earliest = delays.length ? Math.min(...delays) : 0
+  const earliest = earliestCabinetDelay(group)
   return Number.isFinite(group.groupDelayOffsetMs) ? Math.min(group.groupDelayOffsetMs!, earliest) : earliest
 }
 
@@ -26,9 +31,8 @@ export function groupDelayOffset(group: SubGroup): number {
 export function groupDelayShift(group: SubGroup, deltaMs: number): void {
   if (!Number.isFinite(deltaMs)) return
   const offset = groupDelayOffset(group)
-  const delays = delaysOf(group)
-  const shift = Math.max(deltaMs, -Math.min(...delays))
-  group.elementDelayMs = delays.map(delay => delay + shift)
+  const shift = Math.max(deltaMs, -earliestCabinetDelay(group))
+  group.elementDelayMs = delaysOf(group).map(delay => delay + shift)
   group.groupDelayOffsetMs = offset + shift
 }
 
@@ -45,6 +49,16 @@ export function setGroupDelayOffset(group: SubGroup, targetMs: number): void {
 export function resetGroupDelays(group: SubGroup): void {
   group.elementDelayMs = delaysOf(group).map(() => 0)
   delete group.groupDelayOffsetMs
+}
+
+/** For cabinets that stand elsewhere now: what was designed for their former places holds no longer, and says so. */
+export function outdateDesign(group: SubGroup): void {
+  const { subgrid, elementPol } = group
+  const delays = delaysOf(group)
+  const isPattern = elementPol?.some(Boolean) || delays.some(delay => delay !== delays[0])
+  if (!isPattern && !subgrid._lastAutoDelayResult) return
+  subgrid._lastAutoDelayResult = null
+  subgrid._lastAutoDelayError = tr('subcomp_layout_changed')
 }
 
 interface TopAlignment {

@@ -1,8 +1,8 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
-import { rounded } from '../../../../core/numbers'
-import { g } from '../../../shell/page-helpers'
-import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
-import { groupDelayShift } from '../../model/subwoofers/sub-group-delay'
+import { fmt, rounded } from '../../../../core/numbers'
+import { tr } from '../../../shell/i18n/tr'
+import { g, toast } from '../../../shell/page-helpers'
+import { delayTogether } from '../../model/gang-delay'
 import { commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
@@ -32,18 +32,11 @@ export function gangPanel(): TemplateResult | typeof nothing {
 function applyShift(): void {
   const gain = Number(g('a3d-gangGain'))
   const delay = Number(g('a3d-gangDelay'))
-  for (const speaker of members()) {
-    speaker.gain = rounded(speaker.gain + gain, 2)
-    delayBy(speaker, delay)
-  }
+  for (const speaker of members()) speaker.gain = rounded(speaker.gain + gain, 2)
+  const shift = delayTogether(members(), delay)
+  if (shift > delay) toast(`⚠ ${tr('array_gang_delay_stopped').replace('{ms}', fmt(shift))}`)
   for (const field of document.querySelectorAll<HTMLInputElement>('.a3d-gang input')) field.value = '0'
   commit()
-}
-
-/** A sub group sounds by its cabinets' delays, not by its own. */
-function delayBy(speaker: ArraySpeaker, ms: number): void {
-  if (isSubGroup(speaker)) groupDelayShift(speaker, ms)
-  else speaker.delay = rounded(speaker.delay + ms, 2)
 }
 
 function muteAll(mute: boolean): void {

@@ -107,6 +107,18 @@ export const array: TextTable = {
     id: ' — sekarang ada di dropdown Model.',
     en: ' — now available in the Model dropdown.',
   },
+  array_splay_no_audience: {
+    id: 'Tidak ada penonton di depan {names}: tilt dan splay tidak diubah.',
+    en: 'There is no audience in front of {names}: tilt and splays are unchanged.',
+  },
+  array_gang_delay_stopped: {
+    id: 'Delay bergeser {ms} ms: yang paling awal sudah di 0 ms.',
+    en: 'The delays moved by {ms} ms: the earliest is at 0 ms.',
+  },
+  array_headroom_meaning: {
+    id: 'Sejauh mana puncak sinyal berada di bawah target. Nilai minus: puncaknya melampaui target, jadi target itu tercapai.',
+    en: 'How far the signal peaks stay below the target. Negative: the peaks exceed the target, so the system reaches it.',
+  },
   csv_select_speaker_first: {
     id: 'Pilih speaker dulu sebelum impor polar CSV.',
     en: 'Select a speaker before importing a polar CSV.',
@@ -198,6 +210,10 @@ export const array: TextTable = {
     en: ' — TOP position/delay unchanged',
   },
   subcomp_anchor_top_label: 'Anchor: TOP array (',
+  subcomp_layout_changed: {
+    id: 'Letak kabinet berubah setelah delay ini dihitung. Klik Jalankan lagi.',
+    en: 'The cabinets have moved since these delays were designed: run again.',
+  },
   subcomp_unchanged: {
     id: 'Tidak ada yang diubah: sub sudah disetel begini.',
     en: 'Nothing was changed: the subs are already set like this.',
