@@ -14,20 +14,22 @@ const SMALLEST_STEP = 0.5
 
 /**
  * Aims a flown array at the audience: its top cabinet at the farthest listener, the others ever steeper. Writes
- * `tilt` and `splays`; an array without a listener in front of it, or without cabinets, stays as it is.
+ * `tilt` and `splays`; an array without a listener in front of it, or without cabinets, stays as it is: false.
  */
-export function autoSplay(s: ArraySpeaker, project: ArrayProject): void {
+export function autoSplay(s: ArraySpeaker, project: ArrayProject): boolean {
   const cabinets = s.n ?? 0
   const angles = coveragePlanes(project)
     .filter(plane => plane.key !== 'stage')
     .flatMap(plane => anglesToListeners(s, plane))
-  if (!Number.isInteger(cabinets) || cabinets < 1 || !angles.length || !angles.every(Number.isFinite)) return
+  if (!Number.isInteger(cabinets) || cabinets < 1 || !angles.length || !angles.every(Number.isFinite))
+    return false
   const [shallow, steep] = [Math.max(...angles), Math.min(...angles)]
   const joints = cabinets - 1
   const span = Math.min(shallow - steep, MAX_SPLAY * joints)
   const aim = (i: number) => shallow - span * (i / joints) ** SPREAD_EXPONENT
   s.tilt = tenths(shallow)
   s.splays = Array.from({ length: joints }, (_, i) => tenths(clamp(aim(i) - aim(i + 1), 0, MAX_SPLAY)))
+  return true
 }
 
 /** To one decimal, halves away from zero. */

@@ -43,6 +43,10 @@ test('a new group stands under the TOP speakers, or before the stage without any
     elementX: [2.5],
     elementZ: [-1.5],
   })
+  // A delay tower stands among the seats, where no subwoofer belongs that could stand elsewhere.
+  const towers = [box('c', 'pt12', { x: 9, y: 5, z: 20 }), box('d', 'pt12', { x: 3, y: 5, z: 20 })]
+  expect(newSubGroup(4, 1, venue(...tops, ...towers), models)).toMatchObject({ x: 2.5, z: -1.5 })
+  expect(newSubGroup(4, 1, venue(...towers), models)).toMatchObject({ x: 6, z: 20 })
   expect(newSubGroup(5, 1e9, venue(), models).elementX).toHaveLength(1000)
 })
 
@@ -163,9 +167,9 @@ test('single boxes are put in line, and a dragged group takes over its mean spac
   subComposerArrange(boxes, 0, 'x')
   subComposerArrange(boxes, 1, 'x')
   expect(boxes.map(({ x, z }) => [x, z])).toEqual([
-    [1, 4],
-    [2, 0],
-    [3, 2],
+    [3, 4],
+    [1, 0],
+    [2, 2],
   ])
 
   const group = groupWithDelays([0, 0, 0, 0])

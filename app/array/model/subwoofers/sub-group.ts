@@ -13,9 +13,11 @@ const HEIGHT = 0.3
 /** Where a group stands when there is nothing to stand under, m. */
 const NO_TOP_Z = 0.5
 
-/** A new group of one row under the middle of the TOP speakers. */
+/** A new group of one row under the middle of the TOP speakers before the audience, or of those among it. */
 export function newSubGroup(id: number, count: number, project: ArrayProject, models: Catalogue): SubGroup {
-  const tops = identifyTopSpeakers(project, models)
+  const all = identifyTopSpeakers(project, models)
+  const before = all.filter(({ z }) => z <= project.aud.z0)
+  const tops = before.length ? before : all
   const [x, z] = tops.length ? [mean(tops.map(({ x }) => x)), mean(tops.map(({ z }) => z))] : [0, NO_TOP_Z]
   const name = `Sub Array ${nextSubArrayIndex(project)}`
   const group: SubGroup = {

@@ -2,12 +2,13 @@ import { mean, rounded } from '../../../../core/numbers'
 import { type ArrayProject, type ArraySpeaker, isSubGroup, type SubGroup } from '../array-project'
 import type { Sub } from './sub-speakers'
 
-/** Puts subwoofers in a straight line, in the order of the list, about their present middle. `spacingM` in m. */
+/** Puts subwoofers in a straight line, in the order in which they stand, about their present middle. `spacingM` in m. */
 export function subComposerArrange(subs: readonly Sub[], spacingM: number, axis: string): void {
   if (!(spacingM > 0) || subs.length < 2) return
   const along = axis === 'z' ? 'z' : 'x'
   const middle = mean(subs.map(sub => sub[along]))
-  for (const [i, sub] of subs.entries()) sub[along] = middle + (i - (subs.length - 1) / 2) * spacingM
+  const inOrder = subs.toSorted((a, b) => a[along] - b[along])
+  for (const [i, sub] of inOrder.entries()) sub[along] = middle + (i - (subs.length - 1) / 2) * spacingM
 }
 
 /**

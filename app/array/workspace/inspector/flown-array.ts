@@ -3,9 +3,9 @@ import type { ArraySpeaker } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import { PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
-import { autoSplay } from '../../model/splay'
+import { aimAtAudience } from '../aim-at-audience'
 import { allowanceOf } from '../cabinet-allowance'
-import { changed, commit, P } from '../project-store'
+import { changed } from '../project-store'
 import { redraw } from '../redraw'
 import { cabinetList } from './cabinet-list'
 import { num } from './number-field'
@@ -25,7 +25,7 @@ export function flownArray(speaker: ArraySpeaker, model: LoudspeakerModel) {
       onDone: () => countIsTyped(speaker),
     })}
     ${splayList(speaker)}
-    <button type="button" @click=${() => aimAtAudience(speaker)}>Splay otomatis ke area penonton</button>
+    <button type="button" @click=${() => aimAtAudience([speaker])}>Splay otomatis ke area penonton</button>
     <p class="note">
       Bobot total ${(n * kg).toFixed(0)} kg${weighedBox(speaker, model)}, tinggi array sekitar ${(n * elH).toFixed(2)} m.
     </p>
@@ -57,9 +57,4 @@ function takeCount(speaker: ArraySpeaker): void {
 function countIsTyped(speaker: ArraySpeaker): void {
   if (speaker.splays) beforeTyping.delete(speaker.splays)
   redraw.renderInsp()
-}
-
-function aimAtAudience(speaker: ArraySpeaker): void {
-  autoSplay(speaker, P)
-  commit()
 }

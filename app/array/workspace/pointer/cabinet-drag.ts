@@ -1,4 +1,5 @@
-import type { SubGroup } from '../../model/array-project'
+import { isSubGroup, type SubGroup } from '../../model/array-project'
+import { outdateDesign } from '../../model/subwoofers/sub-group-delay'
 import { syncSubgridSpacingFromPositions } from '../../model/subwoofers/sub-placement'
 import { beginLongEdit, commit, P } from '../project-store'
 import { redraw } from '../redraw'
@@ -46,6 +47,9 @@ export function dragCabinet(group: SubGroup, index: number, press: PagePoint): G
       selection.held = null
       const dropped = present()
       if (dropped) syncSubgridSpacingFromPositions(dropped)
+      const hasMoved = ({ elementX, elementZ }: SubGroup) =>
+        starts.some(({ i, x, z }) => elementX?.[i] !== x || elementZ?.[i] !== z)
+      if (dropped && isSubGroup(dropped) && hasMoved(dropped)) outdateDesign(dropped)
       commit()
     },
   }

@@ -1,5 +1,6 @@
 import { html, nothing, render } from 'lit-html'
 import { figure } from '../../../../core/numbers'
+import { tr } from '../../../shell/i18n/tr'
 import { storedText } from '../../../shell/stored-text'
 import type { ArrayMic, TestSignal } from '../../model/array-project'
 import type { Vector } from '../../model/vectors'
@@ -82,7 +83,7 @@ function headroomTable(point: Vector) {
       <tbody>
         <tr><td>Rata-rata (30Hz–16kHz)</td><td class="num">${dB(averageDb)}</td></tr>
         <tr><td>Puncak (+${crestDb}dB crest)</td><td class="num">${dB(peakDb)}</td></tr>
-        <tr>
+        <tr title=${tr('array_headroom_meaning')}>
           <td><b>Headroom vs target</b></td>
           <td class="num ${tone(headroomDb)}"><b>${signedDb(headroomDb)}</b></td>
         </tr>

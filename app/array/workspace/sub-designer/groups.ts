@@ -34,11 +34,16 @@ export function addGroup(count: number): SubGroup {
 export function layOut(group: SubGroup, options?: CommitOptions): void {
   const { subgrid, elementX = [] } = group
   const columns = subgrid._generatedPerRow
+  const places = placesOf(group)
   regenerateSubgrid(group, MODELS)
+  if (placesOf(group) !== places) common.outdateDesign(group)
   // The numbers of the selected cabinets now mean others, or none.
   if (subgrid.perRow !== columns || group.elementX!.length < elementX.length) deselectCabinets(group)
   finish(options)
 }
+
+const placesOf = ({ elementX, elementY, elementZ }: SubGroup) =>
+  JSON.stringify([elementX, elementY, elementZ])
 
 function deselectCabinets({ id }: SubGroup): void {
   if (selection.selCabinet?.id === id) selection.selCabinet = null

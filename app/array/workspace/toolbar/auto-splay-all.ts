@@ -1,6 +1,6 @@
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { autoSplay } from '../../model/splay'
-import { commit, P } from '../project-store'
+import { aimAtAudience } from '../aim-at-audience'
+import { P } from '../project-store'
 
 /** Aims every flown array at the audience anew, as one edit. */
 export function autoSplayAll(): void {
@@ -9,6 +9,5 @@ export function autoSplayAll(): void {
     alert('Tidak ada speaker bertipe array di project ini.')
     return
   }
-  for (const speaker of arrays) autoSplay(speaker, P)
-  commit()
+  aimAtAudience(arrays)
 }
