@@ -104,7 +104,7 @@ function mountViews(transport: RealTransportAdapter, service: ControlService): (
     __liveControlGroupRemoved: crossover.groupRemoved,
   })
   // The device starts from the design, not from what an earlier connection has left there.
-  for (const index of page.driverGroups?.keys() ?? []) crossover.syncFromDriverGroup(index)
+  page.sendGroupCrossovers?.()
 
   return () => {
     withdraw('__liveControlSyncGroupCrossover', '__liveControlGroupRemoved')
@@ -120,7 +120,7 @@ declare module '../shell/page' {
   interface Page {
     /**
      * While a device is connected: writes that driver group's crossover and delay to it. It never fails, and tells
-     * whether the device now holds them; a notice says why not.
+     * whether the device now holds them; else a notice says why not, or what it cost.
      */
     __liveControlSyncGroupCrossover(index: number): Promise<boolean>
     /** While a device is connected: a group has left the design, though not the device. */

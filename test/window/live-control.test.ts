@@ -51,7 +51,11 @@ async function connect(): Promise<void> {
   await window.locator('.eq-bands').waitFor()
 }
 
-/** @param corners of each group: high-pass and low-pass */
+/**
+ * A multi-way design, or a single driver without any group.
+ *
+ * @param corners of each group: high-pass and low-pass
+ */
 const design = (...corners: (number | null)[][]) =>
   window.evaluate(all => {
     studio.driverGroups = all.map(([crossoverLow, crossoverHigh], i) => ({
@@ -61,6 +65,8 @@ const design = (...corners: (number | null)[][]) =>
       crossoverHigh,
     }))
     studio.renderDriverGroups()
+    const mode = document.getElementById('mwEnabled') as HTMLInputElement
+    if (mode.checked !== all.length > 0) mode.click()
   }, corners)
 const cornersInDesign = () =>
   window.evaluate(() => studio.driverGroups.map(group => [group.crossoverLow, group.crossoverHigh]))
@@ -383,7 +389,7 @@ describe('the crossover', () => {
         const groups = labels.map(label => ({
           label,
           driver: studio.newDriverGroup().driver,
-          crossoverLow: 100,
+          crossoverLow: 1000,
         }))
         await studio.applyDriverGroups(groups)
         return studio.driverGroups.length
@@ -396,7 +402,7 @@ describe('the crossover', () => {
     await text(row(1, 'td:nth-child(2)')).toBe('<b>Way 2 ⚠ now group 3 of the design')
     expect(writes()).toEqual([])
     await send('<b>Way 1', '<b>Way 2')
-    await held(CROSSOVER + 1).toEqual({ low: 100, high: 0, order: 4 })
+    await held(CROSSOVER + 1).toEqual({ low: 1000, high: 0, order: 4 })
     await text(row(1)).toBe('APPLIED')
 
     device.heard.length = 0
@@ -416,14 +422,12 @@ describe('the crossover', () => {
       await text('#toast').toContain(`✗ ${labels.join(', ')}: not sent`)
     }
     expect(writes()).toEqual([])
-    await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
   })
 
   test('what the device refuses is told where it was entered, also for an opened project', async () => {
     await design([45, 1800], [1800, null])
     await connect()
     await text(row(1)).toBe('APPLIED')
-    await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
     device.mishap = () => ({ answer: DENIED })
     await window.evaluate(() => studio.switchView('reverse'))
     const low = window.locator('#revCrossoverList').getByLabel('XO Low').nth(1)
@@ -439,7 +443,6 @@ describe('the crossover', () => {
     await low.press('Enter')
     await text('#toast').toBe('✓ <b>Way 2 XO Low: 2600Hz')
     await held(CROSSOVER + 1).toEqual({ low: 2600, high: 0, order: 4 })
-    await window.locator('#mwEnabled').evaluate((mode: HTMLInputElement) => mode.click())
   })
 
   test('Connect leaves an empty corner empty, and an added group begins with a high-pass', async () => {
@@ -458,14 +461,14 @@ describe('the crossover', () => {
     }
   })
 
-  test('groups that the assistant replaces take no half-typed number, and a lost high-pass is told', async () => {
+  test('groups that the assistant replaces take no half-typed number', async () => {
     await design([45, 1800], [1800, null])
     await connect()
     await text(row(1)).toBe('APPLIED')
-    const resend = (crossoverLow?: number) =>
-      window.evaluate(async low => {
+    const resend = (crossoverLow: number) =>
+      window.evaluate(async crossoverLow => {
         const [woofer, horn] = studio.driverGroups
-        await studio.applyDriverGroups([woofer, { ...horn, crossoverLow: low ?? null }])
+        await studio.applyDriverGroups([woofer, { ...horn, crossoverLow }])
       }, crossoverLow)
     await resend(1800)
     await window.evaluate(() => studio.switchView('simulation'))
@@ -476,12 +479,9 @@ describe('the crossover', () => {
       [45, 1800],
       [1900, null],
     ])
-    await resend()
-    await text('#toast').toBe('⚠ <b>Way 2: no high-pass on the controller any more')
-    await window.locator('#mwEnabled').uncheck()
   })
 
-  test('a late reply changes no group of a project that was opened meanwhile', async () => {
+  test('the edit of a group that has left during the reading is not sent, and changes no other group', async () => {
     await design([45, 1800], [1800, null])
     await connect()
     await text(row(1)).toBe('APPLIED')
@@ -492,8 +492,14 @@ describe('the crossover', () => {
       studio.driverGroups = opened
       studio.renderDriverGroups()
     })
-    await text(row(1)).toBe('APPLIED')
-    expect((await cornersInDesign())[1]).toEqual([1800, null])
+    await text(row(1)).toBe('synced')
+    expect([device.values.get(CROSSOVER + 1)?.low, await cornersInDesign()]).toEqual([
+      1800,
+      [
+        [45, 1800],
+        [1800, null],
+      ],
+    ])
   })
 
   test('on a wide screen a handle stays under the pointer, and its last place is written', async () => {
@@ -516,7 +522,6 @@ describe('the crossover', () => {
     await design([40, 500], [500, null])
     await connect()
     await window.evaluate(() => studio.switchView('simulation'))
-    await window.locator('#mwEnabled').check()
     const [low, high] = ['XO Low(Hz)', 'XO High(Hz)'].map(label => window.getByLabel(label).first())
     device.mishap = () => ({ delayMs: 500 })
     await low.fill('55')
@@ -529,7 +534,92 @@ describe('the crossover', () => {
     await text('.xo-legend > span').toBe(
       'Sum (actual — Simulation combinedSPL, includes delay/polarity/position)',
     )
-    await window.locator('#mwEnabled').uncheck()
+  })
+})
+
+describe("a tweeter's output keeps its high-pass until someone presses Send", () => {
+  const corner = (view: 'simulation' | 'reverse', label: string) => async (hertz: string) => {
+    await window.evaluate(view => {
+      studio.switchView(view)
+      // Reverse fills its fields 80 ms after it is shown, and would do so in the middle of the typing.
+      return new Promise(filled => setTimeout(filled, 100))
+    }, view)
+    const field = window.locator(`#view-${view}`).getByLabel(label).nth(1)
+    await field.fill(hertz)
+    await field.press('Enter')
+  }
+  const resend = (hertz: string) =>
+    window.evaluate(async crossoverLow => {
+      const [woofer, horn] = studio.driverGroups
+      await studio.applyDriverGroups([woofer, { ...horn, crossoverLow }])
+    }, Number(hertz))
+  const saved = (hertz: string) =>
+    window.evaluateHandle(hertz => {
+      const project = structuredClone(studio.serializeProjectState())
+      project.multiWay!.groups![1].crossoverLow = Number(hertz)
+      return project
+    }, hertz)
+
+  const HANDS: Record<string, (hertz: string) => Promise<unknown>> = {
+    "the group's card": corner('simulation', 'XO Low(Hz)'),
+    'the chart': async hertz => {
+      await window.evaluate(() => {
+        studio.switchView('simulation')
+        return studio.simulateMultiway()
+      })
+      await window.locator('#mwXoDragToggle').check()
+      const chart = window.locator('#cMultiwaySPL')
+      await chart.scrollIntoViewIfNeeded()
+      const { x, y, height } = (await chart.boundingBox())!
+      for (const line of [1900, Number(hertz)]) {
+        const right = await window.evaluate(`mwChart.scales.x.getPixelForValue(${line})`)
+        await window.mouse.move(x + Number(right), y + height / 2)
+        if (line === 1900) await window.mouse.down()
+      }
+      await window.mouse.up()
+      await window.locator('#mwXoDragToggle').uncheck()
+    },
+    Reverse: corner('reverse', 'XO Low'),
+    "Live Control's field": hertz => enter(row(1, '[name=crossoverLow]'), hertz),
+    'the assistant': resend,
+    "the assistant's undo": async hertz => {
+      const before = await saved(hertz)
+      await window.evaluate(project => {
+        studio.__aiUndoStack = [project]
+        return studio.restoreAiUndoSnapshot()
+      }, before)
+    },
+    'a project': async hertz => {
+      const file = await saved(hertz)
+      await window.evaluate(project => studio.applyLoadedProject(new Blob([JSON.stringify(project)])), file)
+    },
+    Connect: async hertz => {
+      await press('Disconnect')
+      await design([45, 1900], [Number(hertz), null])
+      await connect()
+    },
+  }
+
+  test.each(Object.entries(HANDS))('%s', async (hand, set) => {
+    await design([45, 1900], [1900, null])
+    await connect()
+    await text(row(1)).toBe('APPLIED')
+    const before = { low: 1900, high: 0, order: 4 }
+    // A line on the chart can't be dragged to 0.
+    const corners = hand === 'the chart' ? ['500'] : ['500', '0']
+    for (const hertz of corners) {
+      await window.evaluate(() => studio.toast(''))
+      await set(hertz)
+      const bothCorners = new RegExp(`1900 Hz.*\\b${hertz} Hz`)
+      await text('#toast').toMatch(bothCorners)
+      await text(row(1)).toMatch(bothCorners)
+      expect(device.values.get(CROSSOVER + 1)).toEqual(before)
+    }
+    await window.evaluate(() => studio.switchView('livecontrol'))
+    await press('Send')
+    await text(row(1)).toBe('APPLIED')
+    expect(device.values.get(CROSSOVER + 1)).toEqual({ ...before, low: Number(corners.at(-1)) })
+    expect(await window.getByRole('button', { name: 'Send', exact: true }).count()).toBe(0)
   })
 })
 

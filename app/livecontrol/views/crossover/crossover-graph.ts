@@ -3,8 +3,9 @@ import { DECADE_LINES } from '../../../display/frequency-axis'
 import { page } from '../../../shell/page'
 import { colourAt, xOfHandle } from '../../components/plot'
 import { frequencyLines, levelLine } from '../../components/plot-grid'
+import { alignmentOf } from './alignment-texts'
 import { actualSumPoints, CROSSOVER_PLOT, groupLevelsDb, idealSumDb, levelPoints } from './crossover-response'
-import { alignmentOf, type Row, shownTexts } from './crossover-rows'
+import { type Row, shownTexts } from './crossover-rows'
 
 export const CORNER_OF_SIDE = { low: 'crossoverLow', high: 'crossoverHigh' } as const
 

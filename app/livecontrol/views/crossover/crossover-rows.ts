@@ -4,7 +4,6 @@ import { page } from '../../../shell/page'
 import {
   failed,
   LOADING,
-  needsNumber,
   readFailed,
   type Status,
   succeeded,
@@ -13,8 +12,8 @@ import {
   writing,
 } from '../../components/status'
 import type { RealTransportAdapter } from '../../transport/real-transport'
-import { wireNumber } from '../../transport/sendable'
-import type { WireCrossover, WireDelay } from '../../viz/value-layouts'
+import { type Alignment, alignmentOf, faultOf, type Texts, textsOf } from './alignment-texts'
+import { heldBackText, heldHighPass, losesHighPass, readCrossover, writeCrossover } from './high-pass-guard'
 import { FORMER_ORDER, outputOrder } from './output-order'
 import { pushReport } from './push-report'
 
@@ -23,17 +22,6 @@ export type CrossoverTransport = Pick<
   'readCrossover' | 'readDelay' | 'writeCrossover' | 'writeDelay'
 >
 
-type Alignment = WireCrossover & WireDelay
-/** As they stand in the row's fields. */
-export type Texts = Record<keyof Alignment, string>
-
-export const NUMBER_LABELS = {
-  crossoverLow: 'XO Low (Hz)',
-  crossoverHigh: 'XO High (Hz)',
-  delayMs: 'Delay/Alignment (ms)',
-} as const
-export type NumberField = keyof typeof NUMBER_LABELS
-
 export interface Row {
   index: number
   label: string
@@ -41,75 +29,114 @@ export interface Row {
   texts: Texts
   /** What is being typed over that. It is only shown. */
   typed: Partial<Texts>
+  /** The fields that show what was read from the controller and not entered. The design keeps its own values there. */
+  read: Set<keyof Texts>
   status: Status
   /** While its fields hold start values, which nobody chose. */
   isLocked: boolean
   /** Whose label it bears; a placeholder has none. */
   group?: DriverGroup
+  /** While the controller keeps its own crossover: whose one waits for "Send", unless the output has no group. */
+  heldBack?: { group?: DriverGroup }
   /** Counts its reads and writes: only the newest may touch it when its reply comes. */
   generation: number
+  /** Ends with its last read or write. */
+  turn: Promise<unknown>
 }
 
 const MOST_ROWS = 8
 const PLACEHOLDERS = 4
 
-const textsOf = (values: Partial<Record<keyof Alignment, number | null>>): Texts => ({
-  crossoverLow: String(values.crossoverLow ?? 0),
-  crossoverHigh: String(values.crossoverHigh ?? 0),
-  crossoverOrder: String(values.crossoverOrder ?? 4),
-  delayMs: String(values.delayMs ?? 0),
-})
-
 export const shownTexts = (row: Row): Texts => ({ ...row.texts, ...row.typed })
-
-/** A field without a number counts as 0 here: good for a drawing, never for a write. */
-export const alignmentOf = (texts: Texts): Alignment => ({
-  crossoverLow: wireNumber(texts.crossoverLow) ?? 0,
-  crossoverHigh: wireNumber(texts.crossoverHigh) ?? 0,
-  crossoverOrder: texts.crossoverOrder === '2' ? 2 : 4,
-  delayMs: wireNumber(texts.delayMs) ?? 0,
-})
 
 const hasHighPass = (texts: Texts) => alignmentOf(texts).crossoverLow > 0
 
-/** The assistant may just have left it out, and a horn doesn't outlive that for long. */
 const HIGH_PASS_GONE: Status = { text: 'no high-pass on the controller any more', tone: 'warn' }
 
 const labelOf = (group: DriverGroup, index: number) => group.label || `Group ${index + 1}`
 
+const newRow = (index: number, group?: DriverGroup): Row => ({
+  index,
+  label: group ? labelOf(group, index) : `Group ${index + 1} (no Simulation project loaded)`,
+  group,
+  texts: textsOf({}),
+  typed: {},
+  read: new Set(),
+  status: LOADING,
+  isLocked: true,
+  generation: 0,
+  turn: Promise.resolve(),
+})
+
 function rowsOfDesign(): Row[] {
   const groups = page.driverGroups ?? []
-  return Array.from({ length: Math.min(groups.length, MOST_ROWS) || PLACEHOLDERS }, (_, index) => {
-    const group = groups.at(index)
-    const label = group ? labelOf(group, index) : `Group ${index + 1} (no Simulation project loaded)`
-    return {
-      index,
-      label,
-      group,
-      texts: textsOf({}),
-      typed: {},
-      status: LOADING,
-      isLocked: true,
-      generation: 0,
-    }
-  })
+  const count = Math.min(groups.length, MOST_ROWS) || PLACEHOLDERS
+  return Array.from({ length: count }, (_, index) => newRow(index, groups.at(index)))
 }
 
-/** Writes both values, and tells how that went. Only "OK" for both is a success. */
-async function writePair(transport: CrossoverTransport, index: number, texts: Texts): Promise<Status> {
-  const fields = Object.keys(NUMBER_LABELS) as NumberField[]
-  const empty = fields.find(field => wireNumber(texts[field]) === null)
-  if (empty) return needsNumber(NUMBER_LABELS[empty])
+interface Write {
+  index: number
+  texts: Texts
+  /** The high-pass that someone sends on purpose, whatever it replaces. */
+  meant?: string
+  /** The reading takes its time, and may be outlived by what it was for. */
+  isDue(): boolean
+}
+
+interface Outcome {
+  status: Status
+  isHeldBack?: boolean
+  /** For the design; nothing of a write that has failed in part. */
+  applied?: Partial<Alignment>
+  /** What the controller holds of values beyond its limits. */
+  limited?: Partial<Alignment>
+}
+
+/**
+ * The gate of every crossover write. One that would take the output's high-pass away is held back: the output keeps
+ * its whole crossover, and the delay alone is sent. Undefined when the write was no longer due.
+ */
+async function writePair(transport: CrossoverTransport, write: Write): Promise<Outcome | undefined> {
+  const { index, texts, meant } = write
   const { delayMs, ...crossover } = alignmentOf(texts)
   try {
+    const held = meant === texts.crossoverLow ? 0 : await heldHighPass(transport, index)
+    if (!write.isDue()) return undefined
+    const isHeldBack = losesHighPass(held, crossover.crossoverLow)
     const replies = await Promise.all([
-      transport.writeCrossover(index, crossover),
+      isHeldBack ? undefined : writeCrossover(transport, index, crossover),
       transport.writeDelay(index, { delayMs }),
     ])
-    const [xo, delay] = replies.map(reply => reply.dispatch_result)
-    return xo === 'OK' && delay === 'OK' ? succeeded('APPLIED') : failed(`FAILED (xo=${xo}, delay=${delay})`)
+    const [xo, delay] = replies.map(reply => reply?.dispatch_result)
+    const limited = {
+      ...(xo === 'CLAMPED' && (await readCrossover(transport, index))),
+      ...(delay === 'CLAMPED' && (await valueRead(transport.readDelay(index)))),
+    }
+    if (isHeldBack) {
+      const text = heldBackText(held, crossover.crossoverLow)
+      if (delay !== 'OK') return { status: failed(`${text} (delay=${delay})`), isHeldBack, limited }
+      return { status: { text, tone: 'warn' }, isHeldBack, applied: { delayMs } }
+    }
+    if (xo === 'OK' && delay === 'OK') {
+      return { status: succeeded('APPLIED'), applied: { delayMs, ...crossover } }
+    }
+    return { status: failed(`FAILED (xo=${xo}, delay=${delay})`), limited }
   } catch (error) {
-    return writeFailed(error)
+    return { status: writeFailed(error) }
+  }
+}
+
+export function enter(row: Row, field: keyof Texts, text: string): void {
+  row.texts[field] = text
+  row.read.delete(field)
+}
+
+/** A value that only the wire's precision has changed keeps its text. */
+function showLimited(row: Row, limited: Partial<Alignment> = {}): void {
+  for (const field of Object.keys(limited) as (keyof Alignment)[]) {
+    if (Math.fround(Number(row.texts[field])) === limited[field]) continue
+    row.texts[field] = String(limited[field])
+    row.read.add(field)
   }
 }
 
@@ -117,11 +144,11 @@ async function writePair(transport: CrossoverTransport, index: number, texts: Te
  * A plain change of the record: the design's own field edit would call the hook, and so write again. A corner that the
  * design leaves empty stays so: a 0 would count as one, which the next group takes over.
  */
-function copyBack(group: DriverGroup, applied: Alignment): void {
+function copyBack(group: DriverGroup, row: Row, applied: Partial<Alignment>): void {
   try {
     const before = alignmentOf(textsOf(group))
     for (const field of Object.keys(applied) as (keyof Alignment)[]) {
-      if (applied[field] !== before[field]) group[field] = applied[field]
+      if (!row.read.has(field) && applied[field] !== before[field]) group[field] = applied[field]!
     }
     page.markMultiwayResultsStale?.()
     page.renderDriverGroups?.()
@@ -142,6 +169,8 @@ interface RowView {
 /** The rows are those of the design at this moment, and stay. */
 export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   const rows = rowsOfDesign()
+  /** By output: a group that the table has no row for is sent, held back and told of like the others. */
+  const allRows = [...rows]
   const outputs = outputOrder()
   const reported = pushReport(message => view.isMounted() && view.notify(message))
 
@@ -151,53 +180,82 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     return () => view.isMounted() && row.generation === mine
   }
 
+  /** After the row's former one: an older write that is still on its way would change what was just read. */
+  function inTurn<Result>(row: Row, isDue: () => boolean, act: () => Promise<Result>) {
+    const turn = row.turn.then(() => (isDue() ? act() : undefined))
+    row.turn = turn.catch(() => {})
+    return turn
+  }
+
+  async function readRow({ index }: Row): Promise<Partial<Row>> {
+    const reads = [readCrossover(transport, index), valueRead(transport.readDelay(index))] as const
+    const [crossover, delay] = await Promise.all(reads)
+    const texts = textsOf({ ...crossover, ...delay })
+    const read = new Set(Object.keys(texts) as (keyof Texts)[])
+    return { texts, read, status: succeeded('synced'), isLocked: false }
+  }
+
   async function loadRow(row: Row): Promise<void> {
     const isNewest = attempt(row)
-    const reads = [
-      valueRead(transport.readCrossover(row.index)),
-      valueRead(transport.readDelay(row.index)),
-    ] as const
-    const outcome: Partial<Row> = await Promise.all(reads).then(
-      ([crossover, delay]) => ({
-        texts: textsOf({ ...crossover, ...delay }),
-        status: succeeded('synced'),
-        isLocked: false,
-      }),
-      error => ({ status: readFailed(error) }),
-    )
+    const outcome = await inTurn(row, isNewest, () => readRow(row)).catch(error => ({
+      status: readFailed(error),
+    }))
     if (!isNewest()) return
-    Object.assign(row, outcome)
+    Object.assign(row, outcome, { heldBack: undefined })
     view.paint()
   }
 
-  /** Returns what became of it, unless a newer attempt or the unmount has overtaken it. */
-  async function writeRow(row: Row): Promise<Status | undefined> {
+  /**
+   * Returns what became of it, unless a newer attempt or the unmount has overtaken it.
+   *
+   * @param meant the high-pass that someone sends on purpose, whatever it replaces
+   */
+  async function writeRow(row: Row, meant?: string): Promise<Status | undefined> {
     if (row.isLocked) return undefined
+    const { index, texts } = row
     const isNewest = attempt(row)
-    const texts = { ...row.texts }
-    const group = outputs.groupAt(row.index)
+    const group = outputs.groupAt(index)
+    // A project that was opened meanwhile may have another group of the same id.
+    const hasLeft = () => group !== undefined && group !== outputs.groupAt(index)
+    const write: Write = { index, texts: { ...texts }, meant, isDue: () => isNewest() && !hasLeft() }
+    if (row.heldBack) row.heldBack = { group }
     row.status = writing(row.status)
     view.paint()
-    const status = await writePair(transport, row.index, texts)
+    const fault = faultOf(write.texts)
+    const outcome = fault
+      ? { status: fault }
+      : await inTurn(row, write.isDue, () => writePair(transport, write))
     if (!isNewest()) return undefined
-    row.status = status
-    if (status.tone === 'ok') {
-      view.settle(row)
-      // A project that was opened meanwhile may have another group of the same id.
-      if (group && group === outputs.groupAt(row.index)) copyBack(group, alignmentOf(texts))
+    if (!outcome) {
+      loadRow(row)
+      return undefined
     }
+    showOutcome(row, outcome)
+    if (group && outcome.applied && !hasLeft()) copyBack(group, row, outcome.applied)
     view.paint()
-    return status
+    return outcome.status
   }
+
+  function showOutcome(row: Row, { status, isHeldBack, limited }: Outcome): void {
+    row.status = status
+    showLimited(row, limited)
+    if (isHeldBack) row.heldBack = { group: outputs.groupAt(row.index) }
+    if (status.tone !== 'ok') return
+    row.heldBack = undefined
+    view.settle(row)
+  }
+
+  /** An edit in the table. */
+  const editRow = (row: Row) => reported(row.label, writeRow(row))
 
   async function push(group: DriverGroup, index: number): Promise<Status | undefined> {
     if (!outputs.claim(index)) return failed(`not sent. ${FORMER_ORDER}`)
     const texts = textsOf({ ...group, crossoverOrder: group.crossoverOrder || 4 })
-    const row = rows.at(index)
-    if (!row) return writePair(transport, index, texts)
+    allRows[index] ??= newRow(index, group)
+    const row = allRows[index]
     if (row.group && row.group !== group) Object.assign(row, { group, label: labelOf(group, index) })
     const hadHighPass = hasHighPass(row.texts)
-    const status = await writeRow(Object.assign(row, { texts, typed: {}, isLocked: false }))
+    const status = await writeRow(Object.assign(row, { texts, typed: {}, read: new Set(), isLocked: false }))
     return status?.tone === 'ok' && hadHighPass && !hasHighPass(texts) ? HIGH_PASS_GONE : status
   }
 
@@ -207,11 +265,39 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     return group ? reported(labelOf(group, index), push(group, index)) : false
   }
 
-  /** Nothing is written: only the user knows whether the outputs have been wired anew. */
-  function groupRemoved(): void {
-    view.notify(`⚠ ${FORMER_ORDER}`)
+  const heldBack = () => allRows.filter(row => row.heldBack)
+  const hasLost = ({ index, heldBack }: Row) => heldBack?.group !== outputs.groupAt(index)
+
+  /** Sends what is held back as it stands now; not that of a group which has left its output. */
+  function sendHeldBack(): void {
+    for (const row of heldBack()) {
+      if (hasLost(row)) loadRow(row)
+      else reported(row.label, writeRow(row, row.texts.crossoverLow))
+    }
+  }
+
+  /** The design has other groups: what their predecessors wanted to send is dropped. */
+  function followDesign(): void {
+    for (const row of heldBack().filter(hasLost)) loadRow(row)
     view.paint()
   }
 
-  return { rows, driftOf: outputs.driftOf, loadRow, writeRow, syncFromDriverGroup, groupRemoved }
+  /** Nothing is written: only the user knows whether the outputs have been wired anew. */
+  function groupRemoved(): void {
+    view.notify(`⚠ ${FORMER_ORDER}`)
+    followDesign()
+  }
+
+  return {
+    rows,
+    driftOf: outputs.driftOf,
+    loadRow,
+    writeRow,
+    editRow,
+    heldBack,
+    sendHeldBack,
+    syncFromDriverGroup,
+    followDesign,
+    groupRemoved,
+  }
 }

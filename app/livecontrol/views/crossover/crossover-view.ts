@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { fieldOf } from '../../../shell/fields'
+import { tr } from '../../../shell/i18n/tr'
 import { page, publish, withdraw } from '../../../shell/page'
 import { toast } from '../../../shell/page-helpers'
 import { type Drag, dragHandles } from '../../components/handle-drag'
@@ -8,17 +9,11 @@ import { latestWrites } from '../../components/latest-write'
 import { IN_DOUBT, linkBadge, linkDoubts } from '../../components/link-doubt'
 import { colourAt, draggedFrequency } from '../../components/plot'
 import { colourDot, mountCard, viewHead } from '../../components/view-card'
+import { alignmentOf, NUMBER_LABELS, type NumberField, type Texts } from './alignment-texts'
 import { CORNER_OF_SIDE, crossoverGraph, type Handle } from './crossover-graph'
 import { CROSSOVER_PLOT } from './crossover-response'
-import {
-  type CrossoverTransport,
-  crossoverRows,
-  NUMBER_LABELS,
-  type NumberField,
-  type Row,
-  shownTexts,
-  type Texts,
-} from './crossover-rows'
+import { type CrossoverTransport, crossoverRows, enter, type Row, shownTexts } from './crossover-rows'
+import { cornerText } from './high-pass-guard'
 import { FORMER_ORDER } from './output-order'
 
 const NOTE =
@@ -31,12 +26,13 @@ export function renderCrossoverAlignmentView(
   transport: CrossoverTransport,
 ) {
   const card = mountCard(container, 'xo-view')
-  const { rows, driftOf, loadRow, writeRow, syncFromDriverGroup, groupRemoved } = crossoverRows(transport, {
+  const crossovers = crossoverRows(transport, {
     isMounted: card.isMounted,
     paint: () => redraw(),
     notify: toast,
     settle: row => doubts.settle(row),
   })
+  const { rows, driftOf } = crossovers
   const doubts = linkDoubts<Row>({
     shown: () => rows.filter(row => !row.isLocked),
     doubt: row => Object.assign(row, { status: IN_DOUBT }),
@@ -48,6 +44,7 @@ export function renderCrossoverAlignmentView(
   function paint(): void {
     card.show(html`${viewHead(`Cabinet Crossover & Alignment — ${deviceId}`, linkBadge(), NOTE)}
       ${doubts.note('to send it the crossovers and delays of the design')}
+      ${heldBackNote()}
       ${crossoverGraph(rows, selected)}
       <div class="fit-table"><table class="lc-table xo-rows">
         <thead><tr>
@@ -59,6 +56,17 @@ export function renderCrossoverAlignmentView(
       ${rows.some(({ index }) => driftOf(index)) ? html`<p class="warn" role="alert">⚠ ${FORMER_ORDER}</p>` : nothing}`)
   }
 
+  function heldBackNote() {
+    const waiting = crossovers.heldBack().map(({ label, texts }) => {
+      return `${label} ${cornerText(alignmentOf(texts).crossoverLow)}`
+    })
+    if (!waiting.length) return nothing
+    return html`<div class="banner warn bar" role="status">
+      <span><span data-i18n="lc_held_back" .innerHTML=${tr('lc_held_back')}></span> <b>${waiting.join(', ')}</b></span>
+      <button @click=${crossovers.sendHeldBack}>Send</button>
+    </div>`
+  }
+
   function tableRow(row: Row) {
     const shown = shownTexts(row)
     const drift = driftOf(row.index)
@@ -67,9 +75,9 @@ export function renderCrossoverAlignmentView(
       paint()
     }
     const commit = (field: keyof Texts) => (event: Event) => {
-      row.texts[field] = fieldOf(event).value
+      enter(row, field, fieldOf(event).value)
       row.typed = {}
-      writeRow(row)
+      crossovers.editRow(row)
     }
     const numberCell = (
       field: NumberField,
@@ -103,16 +111,19 @@ export function renderCrossoverAlignmentView(
     row.typed = {}
     return {
       move({ x }) {
-        row.texts[CORNER_OF_SIDE[side]] = String(draggedFrequency(CROSSOVER_PLOT, x))
-        queueDragWrite(row, () => writeRow(row))
+        const hertz = String(draggedFrequency(CROSSOVER_PLOT, x))
+        enter(row, CORNER_OF_SIDE[side], hertz)
+        // Who drags a high-pass down means it. A drag of the low-pass may find another one held back.
+        queueDragWrite(row, () => crossovers.writeRow(row, side === 'low' ? hertz : undefined))
       },
     }
   }
 
   paint()
   const redraw = dragHandles(card.find('svg'), startDrag, paint)
-  for (const row of rows) loadRow(row)
-  publish({ __onMultiwayDataUpdated: paint })
+  for (const row of rows) crossovers.loadRow(row)
+  const { syncFromDriverGroup, groupRemoved, followDesign } = crossovers
+  publish({ __onMultiwayDataUpdated: followDesign })
 
   return {
     syncFromDriverGroup,
@@ -121,14 +132,14 @@ export function renderCrossoverAlignmentView(
       card.unmount()
       doubts.end()
       // A view that was mounted later has taken the hook over.
-      if (page.__onMultiwayDataUpdated === paint) withdraw('__onMultiwayDataUpdated')
+      if (page.__onMultiwayDataUpdated === followDesign) withdraw('__onMultiwayDataUpdated')
     },
   }
 }
 
 declare module '../../../shell/page' {
   interface Page {
-    /** While a crossover view is mounted: it shows a new multi-way result. */
+    /** While a crossover view is mounted: it shows a new multi-way result, or other groups. */
     __onMultiwayDataUpdated(): void
   }
 }

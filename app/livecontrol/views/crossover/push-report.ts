@@ -10,7 +10,10 @@ export function pushReport(notify: (message: string) => void) {
   let underWay = 0
   let sign = '⚠'
 
-  /** @returns whether the device holds the values; a write that a newer one has overtaken leaves that to it */
+  /**
+   * @returns whether the device holds the values and there is nothing to tell, which a confirmation would hide; a write
+   * that a newer one has overtaken leaves that to it
+   */
   return async function reported(label: string, push: Promise<Status | undefined>): Promise<boolean> {
     underWay += 1
     const status = await push
@@ -22,6 +25,6 @@ export function pushReport(notify: (message: string) => void) {
       news.clear()
       sign = '⚠'
     }
-    return status?.tone === 'ok' || status?.tone === 'warn'
+    return status?.tone === 'ok'
   }
 }

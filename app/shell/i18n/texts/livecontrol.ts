@@ -1,6 +1,6 @@
 import type { TextTable } from './text-table'
 
-/** Live Control: the card that shares an Array design with the DSP. */
+/** Live Control: the card that shares an Array design with the DSP, and what the crossover card holds back. */
 export const livecontrol: TextTable = {
   lc_sync_title: { id: 'Desain Array 3D → profil DSP bersama', en: '3D Array Design → shared DSP profile' },
   // Markup.
@@ -11,5 +11,9 @@ export const livecontrol: TextTable = {
   lc_load_array_design: { id: 'Muat desain Array 3D', en: 'Load Array 3D design' },
   lc_output_group: { id: 'Output/grup', en: 'Output/group' },
   lc_invert_polarity: { id: 'Balik polaritas', en: 'Invert polarity' },
+  lc_held_back: {
+    id: 'Belum dikirim, agar kontroler tidak kehilangan high-pass:',
+    en: 'Not sent yet, so that the controller keeps its high-pass:',
+  },
   lc_no_design_loaded: { id: 'Belum ada desain yang dimuat.', en: 'No design loaded yet.' },
 }

@@ -1,0 +1,49 @@
+// A crossover and its delay as they stand in a row's fields, between the design's records and the wire.
+import { isEnglish } from '../../../shell/i18n/tr'
+import { failed, needsNumber, type Status } from '../../components/status'
+import { wireNumber } from '../../transport/sendable'
+import type { WireCrossover, WireDelay } from '../../viz/value-layouts'
+
+export type Alignment = WireCrossover & WireDelay
+export type Texts = Record<keyof Alignment, string>
+
+export const NUMBER_LABELS = {
+  crossoverLow: 'XO Low (Hz)',
+  crossoverHigh: 'XO High (Hz)',
+  delayMs: 'Delay/Alignment (ms)',
+} as const
+export type NumberField = keyof typeof NUMBER_LABELS
+
+export const textsOf = (values: Partial<Record<keyof Alignment, number | null>>): Texts => ({
+  crossoverLow: String(values.crossoverLow ?? 0),
+  crossoverHigh: String(values.crossoverHigh ?? 0),
+  crossoverOrder: String(values.crossoverOrder ?? 4),
+  delayMs: String(values.delayMs ?? 0),
+})
+
+/** A field without a number counts as 0 here: good for a drawing, never for a write. */
+export const alignmentOf = (texts: Texts): Alignment => ({
+  crossoverLow: wireNumber(texts.crossoverLow) ?? 0,
+  crossoverHigh: wireNumber(texts.crossoverHigh) ?? 0,
+  crossoverOrder: texts.crossoverOrder === '2' ? 2 : 4,
+  delayMs: wireNumber(texts.delayMs) ?? 0,
+})
+
+/** Hz, unless it is 0 for no filter. Who types "1,800" gets 1.8, and the tweeter would play without its high-pass. */
+const LOWEST_CORNER = 10
+
+const tooLow = (field: string, corner: string) =>
+  isEnglish()
+    ? `not sent: ${field} is ${corner}, and must be 0 (no filter) or at least ${LOWEST_CORNER}`
+    : `tidak dikirim: ${field} berisi ${corner}, harus 0 (tanpa filter) atau minimal ${LOWEST_CORNER}`
+
+/** Why these values must not be sent, if they mustn't. */
+export function faultOf(texts: Texts): Status | undefined {
+  for (const field of Object.keys(NUMBER_LABELS) as NumberField[]) {
+    const number = wireNumber(texts[field])
+    if (number === null) return needsNumber(NUMBER_LABELS[field])
+    const isCorner = field !== 'delayMs' && number !== 0
+    if (isCorner && number < LOWEST_CORNER) return failed(tooLow(NUMBER_LABELS[field], texts[field]))
+  }
+  return undefined
+}
