@@ -70,8 +70,9 @@ export const Partition = v.object({
     v.array(v.object({ nx: numberOr(0.5), ny: v.nullish(number), nz: v.nullish(number) })),
     [],
   ),
-  /** Share of the inner width. */
+  /** Share of `holeRWidthMm`, or else of the inner width. */
   holeR: numberOr(0.07),
+  holeRWidthMm: v.nullish(number),
 })
 
 export const InternalPanelsRequest = v.object(

@@ -43,8 +43,10 @@ interface PanelFields {
   thickMm: number
   fullSpan: boolean
   holes: Hole[]
-  /** Share of the inner width, whichever way the panel stands. */
+  /** Share of an inner width, whichever way the panel stands. */
   holeR: number
+  /** That width, mm, where the size was typed or fitted: it outlives the box's. Otherwise it is always the present one. */
+  holeRWidthMm: number | null
   /** The panel's extent in shares of the cavity. A pair may be reversed. */
   spanNxStart: number
   spanNxEnd: number

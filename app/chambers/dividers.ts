@@ -1,8 +1,6 @@
 import type { DesignElement } from '../../contract/design-element'
 import { type Axis, spanOf } from '../../core/geometry/interior/element-place'
-
-/** By which share of its way a divider may end short of a wall and still count as whole. */
-export const TIGHT = 0.02
+import { TIGHT } from '../../core/geometry/interior/whole-divider'
 
 /** Whether a divider counts as a whole wall along an axis. */
 export function spansFully(divider: DesignElement, axis: Axis): boolean {

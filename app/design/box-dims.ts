@@ -1,10 +1,11 @@
 import type { BoxDims } from '../../contract/box-dims'
 import { boxDimsOf, wallHalfWidthAtDepthMm, wallHeightAtDepthMm } from '../../core/geometry/box-dims'
+import { isEnglish } from '../shell/i18n/tr'
 import { publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { numberIn } from './form-values'
 
-/** The cabinet's shape as the form has it at this moment. */
+/** The cabinet's shape as the form has it at this moment. While a size is being typed anew, a usual one stands in. */
 export const boxDims = (): BoxDims =>
   boxDimsOf({
     W: numberIn(g, 'boxW', 350),
@@ -17,6 +18,15 @@ export const boxDims = (): BoxDims =>
     noseWidthMm: numberIn(g, 'noseWidthMm'),
     noseLengthMm: numberIn(g, 'noseLengthMm'),
   })
+
+const SIZES = { boxW: 'Width (W)', boxH: 'Height (H)', boxD: 'Depth (D)', wallThick: 'Wall Thick' }
+
+/** Why nothing can be cut or printed yet: the size that stands in for an emptied one is nobody's. */
+export function emptySize(): string | undefined {
+  const name = Object.entries(SIZES).find(([id]) => !numberIn(g, id))?.[1]
+  if (!name) return undefined
+  return isEnglish() ? `${name} is empty. Enter it first.` : `${name} masih kosong. Isi dulu ukurannya.`
+}
 
 const published = publish({
   gDE: g,

@@ -1,6 +1,7 @@
 import type { ChamberId, ChamberTypes } from '../../contract/chamber-model'
 import { type DesignElement, ET } from '../../contract/design-element'
 import { isAcousticDivider } from '../../core/geometry/interior/panel-record'
+import { boxDims } from '../design/box-dims'
 import { publish } from '../shell/page'
 import { type ElementOptions, newElement } from './new-element'
 
@@ -28,9 +29,9 @@ export let chambersConfig: ChamberTypes = { 'chamber-a': 'sealed' }
 
 let nextId = 1
 
-/** A record with the next id. Adding it to the design is the caller's matter. */
+/** A record with the next id; a panel is as thick as the walls. Adding it to the design is the caller's matter. */
 export const createElement = (type: string, nx = 0.5, ny = 0.5, nz = 0.5, opts: ElementOptions = {}) =>
-  newElement({ id: nextId++, type, nx, ny, nz }, opts)
+  newElement({ id: nextId++, type, nx, ny, nz }, { thickMm: boxDims().T, ...opts })
 
 export function clearElements(): void {
   DS.elements = []

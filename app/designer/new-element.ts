@@ -16,7 +16,7 @@ export const hardwareLabel = (kind: string) => kind.charAt(0).toUpperCase() + ki
 const FIELDS_OF_KIND: Record<ElementKind, (opts: ElementOptions) => Fields> = {
   [ET.H_BRACE]: opts => ({
     label: 'H-Brace',
-    thickMm: 18,
+    thickMm: opts.thickMm ?? 18,
     fullSpan: true,
     holes: [
       { nx: 0.3, nz: 0.5 },
@@ -30,7 +30,7 @@ const FIELDS_OF_KIND: Record<ElementKind, (opts: ElementOptions) => Fields> = {
   }),
   [ET.V_SHELF]: opts => ({
     label: 'V-Shelf',
-    thickMm: 18,
+    thickMm: opts.thickMm ?? 18,
     fullSpan: true,
     role: opts.role || 'structural',
     ...(opts.axis === 'transverse'

@@ -13,6 +13,7 @@ const FIGURES = [
   [
     'thickMm',
     'holeR',
+    'holeRWidthMm',
     'angleDeg',
     'radiusMm',
     'widthMm',

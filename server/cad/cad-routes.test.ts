@@ -87,6 +87,7 @@ test('a cut list answers a half-typed duct with a text, a drawing with a failure
 // Inside of the default cabinet, 350 × 600 × 400 mm with 18 mm walls.
 const cavity = { iW: 314, iH: 564, iD: 364 }
 const shelf = { type: 'v_shelf', id: 7, label: 'V-Shelf', nx: 0.5, ny: 0.5, nz: 0.5, thickMm: 18 }
+const divider = { ...shelf, role: 'acoustic_divider' }
 const corner = (nz: number, ny: number) => ({ nz, ny })
 
 test.each<[string, object, number[][], number[][]]>([
@@ -126,6 +127,22 @@ test.each<[string, object, number[][], number[][]]>([
     ],
     [],
   ],
+  // Pushed 5 mm along itself by a key, and 9 mm below the ceiling: it still counts as whole.
+  [
+    'a divider that counts as whole',
+    { ...divider, spanNyEnd: 555 / 564, spanNzStart: 5 / 364, spanNzEnd: 369 / 364 },
+    rectangle(364, 564),
+    [],
+  ],
+  // 310 mm long, from when the box was 4 mm narrower.
+  [
+    'a turned divider in a box that has grown',
+    { ...divider, angleDeg: 90, spanNzStart: 27 / 364, spanNzEnd: 337 / 364 },
+    rectangle(314, 564),
+    [],
+  ],
+  ['a divider with a gap', { ...divider, spanNyEnd: 0.97 }, rectangle(364, 547.1), []],
+  ['a shelf with a gap for its cable', { ...shelf, spanNyEnd: 555 / 564 }, rectangle(364, 555), []],
   [
     'a brace',
     {
@@ -178,6 +195,17 @@ test('a shelf that meets the walls at an angle is as long as its longer face', a
     outline: rectangle(tenth(314 * Math.SQRT2 + 18), 564),
   })
   expect(texts).toEqual(['V-Shelf #7', '18 mm thick', 'left end mitred 45 deg', 'right end mitred 45 deg'])
+})
+
+test('a shelf that runs slanted from wall to wall meets both, at either end', async () => {
+  // 182 mm further back on the right. Each mitre of 30.1° adds half the thickness times its tangent, 182 / 314.
+  const planPoints = { p1: { nx: 0, nz: 0.25 }, p2: { nx: 1, nz: 0.75 } }
+  const element = { ...shelf, planPoints, holes: [{ nx: 0.25, ny: 0.5 }] }
+  const { panels, texts } = await drawingOf('internal-panels-dxf', { elements: [element], ...cavity })
+  const [line, mitre] = [Math.hypot(314, 182), (9 * 182) / 314]
+  expect(panels[0].outline).toEqual(rectangle(tenth(line + 2 * mitre), 564))
+  expect(panels[0].holes[0][0]).toBeCloseTo(line / 4 + mitre, 0)
+  expect(texts.slice(2)).toEqual(['left end mitred 30.1 deg', 'right end mitred 30.1 deg'])
 })
 
 test('partitions fit into a cabinet whose back is lower or narrower', async () => {

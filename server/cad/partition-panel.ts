@@ -6,7 +6,7 @@ import {
   freeOutlineOf,
   holeRadiusOf,
   holesOf,
-  isAcousticDivider,
+  isAirtight,
   thicknessOf,
 } from '../../core/geometry/interior/panel-record'
 import { holeOn, shelfCut } from '../../core/geometry/interior/shelf-cut'
@@ -22,7 +22,7 @@ export function partitionPanel(partition: Partition, cavity: Cavity): FlatPanel 
   const radius = holeRadiusOf(partition, cavity.iW)
   const holes = radius > 0 ? places.filter(place => holds(outline, place)) : []
   // The hole may be wanted, for a driver or a cable.
-  const isLeaky = holes.length > 0 && (isAcousticDivider(partition) || partition.mwAutoDivider)
+  const isLeaky = holes.length > 0 && isAirtight(partition)
   return {
     outline,
     holes: holes.map(hole => ({ ...hole, radius })),

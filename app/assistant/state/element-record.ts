@@ -2,7 +2,7 @@ import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { wallHalfWidthAtDepthMm } from '../../../core/geometry/box-dims'
 import { type Axis, placeOf, SPAN_FIELDS } from '../../../core/geometry/interior/element-place'
-import { isPanel, isTransverse } from '../../../core/geometry/interior/panel-record'
+import { holeRadiusOf, isPanel, isTransverse } from '../../../core/geometry/interior/panel-record'
 import { rounded } from '../../../core/numbers'
 import { isPort } from '../../chambers/layout/ports'
 
@@ -38,7 +38,7 @@ export function elementRecord(element: DesignElement, bd: BoxDims, builtPortMm: 
     thickMm,
     portDiamCm,
     role,
-    ...holesOf(element),
+    ...holesOf(element, bd),
     ...(isPort(element) && {
       throatDepth_mm: depth,
       mouthDepth_mm: portMm ? depth + portMm : null,
@@ -59,10 +59,10 @@ function spansOf(element: DesignElement) {
     : { axis: 'lateral', spanNz: pair('z'), spanNy: pair('y') }
 }
 
-function holesOf(element: DesignElement) {
+function holesOf(element: DesignElement, { iW }: BoxDims) {
   const holes = element.holes?.map(({ nx, ny, nz }) => ({ nx, ny, nz })) ?? []
   return {
     ...(isPanel(element) && { hasHoleCutout: holes.length > 0 }),
-    ...(holes.length > 0 && { holes, holeR: element.holeR }),
+    ...(holes.length > 0 && { holes, holeR: share(holeRadiusOf(element, iW) / iW) }),
   }
 }

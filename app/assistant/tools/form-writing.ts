@@ -3,6 +3,7 @@ import { refreshChamberVolumeState } from '../../chambers/chamber-state'
 import { onBoxShapeChange, onBoxTypeChange, onPortShapeChange } from '../../design/box-form'
 import { updateMatInfo } from '../../design/material-card'
 import { schedSim } from '../../design/simulation'
+import { followWall } from '../../designer/wall-thickness'
 import { isMultiWayActive } from '../../multiway/mode'
 import { markMultiwayResultsStale } from '../../multiway/simulation'
 import { canHold, controlWith, writeFields } from '../../project/form-fields'
@@ -16,6 +17,7 @@ const AFTER_WRITING: Partial<Record<string, () => void>> = {
   boxShape: onBoxShapeChange,
   material: updateMatInfo,
   slotPortW: onPortShapeChange,
+  wallThick: followWall,
 }
 
 function check(id: string, value: string | number): void {

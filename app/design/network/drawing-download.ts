@@ -1,6 +1,7 @@
 import { posting, reach, refusalOf } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { dl, toast } from '../../shell/page-helpers'
+import { emptySize } from '../box-dims'
 
 /** Posts a record to the design server and saves its drawing as `file`; a notice says `done` or what went wrong. */
 export async function downloadDrawing(
@@ -17,6 +18,11 @@ export async function downloadDrawing(
  * failure is shown as a notice; following a link instead would replace the unsaved design with the error.
  */
 export async function saveDrawing(path: string, request?: RequestInit, file?: string): Promise<boolean> {
+  const missing = emptySize()
+  if (missing) {
+    toast(missing)
+    return false
+  }
   try {
     const response = await reach(path, request)
     if (response.ok) dl(await response.blob(), file ?? nameOf(response))

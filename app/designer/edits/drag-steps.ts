@@ -2,9 +2,9 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import { toDegrees } from '../../../core/geometry/angles'
 import { anchorOf, isTransverse } from '../../../core/geometry/interior/panel-record'
 import { lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
+import { TIGHT } from '../../../core/geometry/interior/whole-divider'
 import type { Point } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
-import { TIGHT } from '../../chambers/dividers'
 import type {
   CornerHandle,
   EndHandle,

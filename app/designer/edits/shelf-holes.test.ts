@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DesignElement } from '../../../contract/design-element'
 import { boxDimsOf } from '../../../core/geometry/box-dims'
-import { holesOf } from '../../../core/geometry/interior/panel-record'
+import { holeRadiusOf, holesOf } from '../../../core/geometry/interior/panel-record'
 import { newElement } from '../new-element'
 import { applyEdit, type Edit } from './edit'
 import { faceOf } from './shelf-face'
@@ -10,6 +10,7 @@ import {
   holesFit,
   mountedFor,
   mountOf,
+  unmounted,
   withFirstHoleAt,
   withHoleDiameter,
 } from './shelf-holes'
@@ -76,6 +77,15 @@ test.each<[string, Edit, number, number]>([
   const [panel, box] = [shelf(fields), boxDimsOf({ ...size, shape: 'tapered', taperDeg })]
   expect(faceOf(panel, box)?.mmOf({ u: 0.5, v: 0.5 }).u).toBeCloseTo(u, 1)
   expect(withFirstHoleAt(panel, 'nx', u, box)?.holes?.[0].nx).toBeCloseTo(0.5, 3)
+})
+
+test('a hole that was typed or fitted keeps its size in a larger box; any other is a share of the width', () => {
+  const larger = boxDimsOf({ ...size, W: 666 })
+  const diameter = (panel: DesignElement) => 2 * holeRadiusOf(panel, larger.iW)
+  expect(diameter({ ...shelf(), ...withHoleDiameter(shelf(), 283, bd) })).toBeCloseTo(283)
+  const panel = mounted(shelf({ nx: 0.6 }), group('LF'))
+  expect(diameter(panel)).toBeCloseTo(259.8, 1)
+  expect(diameter({ ...panel, ...unmounted() })).toBeCloseTo(0.14 * 630)
 })
 
 test('in a wedge the hole keeps the height of its driver above the middle', () => {

@@ -45,8 +45,11 @@ export function withFirstHoleAt(
   return { holes: [{ ...kept, ny: onFace(face.vAt(mm, storedNumber(first.nx, 0.5))) }, ...others] }
 }
 
-export const withHoleDiameter = (shelf: DesignElement, mm: number, { iW }: BoxDims): Edit | undefined =>
-  mm >= 0 && iW > 0 ? { holes: holesOrOne(shelf), holeR: mm / 2 / iW } : undefined
+/** The size of a panel's holes, which a larger box then leaves as it is. */
+const holeSize = (radiusMm: number, { iW }: BoxDims) => ({ holeR: radiusMm / iW, holeRWidthMm: iW })
+
+export const withHoleDiameter = (shelf: DesignElement, mm: number, bd: BoxDims): Edit | undefined =>
+  mm >= 0 && bd.iW > 0 ? { holes: holesOrOne(shelf), ...holeSize(mm / 2, bd) } : undefined
 
 /** Of the hole that a group's cone needs; 0 when its area isn't known. */
 export const mountingRadiusMm = ({ grp }: GroupPlace) => coneRadiusMm(storedNumber(grp.driver?.Sd))
@@ -64,12 +67,17 @@ export function mountedFor(shelf: DesignElement, group: GroupPlace, bd: BoxDims)
   const radius = mountingRadiusMm(group)
   return {
     holes: targetsOf(group, face).map(({ u, v }) => ({ nx: onFace(u), ny: onFace(v) })),
-    ...(radius > 0 && { holeR: radius / bd.iW }),
+    ...(radius > 0 && holeSize(radius, bd)),
     holeGroupLabel: group.grp.label,
   }
 }
 
-export const unmounted = (): Edit => ({ holes: [holeInMiddle()], holeR: 0.07, holeGroupLabel: null })
+export const unmounted = (): Edit => ({
+  holes: [holeInMiddle()],
+  holeR: 0.07,
+  holeRWidthMm: null,
+  holeGroupLabel: null,
+})
 
 /** Whether the shelf stands at a group's drivers and has a hole of the right size before each of them. */
 export function holesFit(shelf: DesignElement, group: GroupPlace, bd: BoxDims): boolean {

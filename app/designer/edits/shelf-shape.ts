@@ -4,9 +4,9 @@ import { type Axis, placeOf, SHARE_FIELD, storedSpan } from '../../../core/geome
 import { CORNER_NAMES, freeEndsOf, turnOf } from '../../../core/geometry/interior/panel-record'
 import { TOUCHES } from '../../../core/geometry/interior/plan-line'
 import { endsInPlan, lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
-import type { Point } from '../../../core/geometry/outline'
+import { gapsToWalls, isTight, type Run as Line } from '../../../core/geometry/interior/whole-divider'
 import { clamp, mean, sum } from '../../../core/numbers'
-import { spansFully, TIGHT } from '../../chambers/dividers'
+import { spansFully } from '../../chambers/dividers'
 import { type Edit, hasCavity } from './edit'
 import { axisOfField, endsAbout, halfOf, lengthAxisOf, middleOf, shareOf, spanAbout } from './span'
 
@@ -87,10 +87,7 @@ export function withPlanPointsMoved(
 }
 
 /** Where a lateral shelf runs in plan, mm. */
-interface Run {
-  centre: Point
-  along: Point
-  length: number
+interface Run extends Line {
   /** By how much its start and its end miss the wall; below 0 they run into it. */
   gaps: [atStart: number, atEnd: number]
 }
@@ -99,24 +96,19 @@ interface Run {
 function runOf(shelf: DesignElement, bd: BoxDims): Run | undefined {
   if (!hasCavity(bd)) return undefined
   const { pivot: centre, length, radians } = lateralStrip(shelf, bd)
-  const along = { x: -Math.sin(radians), y: Math.cos(radians) }
-  /** How far the line may run either way between two opposite walls. */
-  const reach = (from: number, step: number, size: number) =>
-    Math.abs(step) < 1e-9 ? [-Infinity, Infinity] : [-from / step, (size - from) / step].sort((a, b) => a - b)
-  const [across, deep] = [reach(centre.x, along.x, bd.iW), reach(centre.y, along.y, bd.iD)]
-  const [first, last] = [Math.max(across[0], deep[0]), Math.min(across[1], deep[1])]
-  if (!Number.isFinite(last - first) || last <= first) return undefined
-  return { centre, along, length, gaps: [-first - length / 2, last - length / 2] }
+  const line = { centre, along: { x: -Math.sin(radians), y: Math.cos(radians) }, length }
+  const gaps = gapsToWalls(line, bd)
+  return gaps && { ...line, gaps }
 }
 
 /** Whether a divider closes its chamber, within the limits of the straight chamber calculator. */
 export function isFullSpan(shelf: DesignElement, bd: BoxDims): boolean {
   const run = turnOf(shelf) ? runOf({ ...shelf, planPoints: null }, bd) : undefined
-  const reaches = run ? run.gaps.every(gap => isTight(gap, run)) : spansFully(shelf, lengthAxisOf(shelf))
+  const reaches = run
+    ? run.gaps.every(gap => isTight(gap, run.length, run.gaps))
+    : spansFully(shelf, lengthAxisOf(shelf))
   return reaches && spansFully(shelf, 'y')
 }
-
-const isTight = (gap: number, { length, gaps }: Run) => gap <= TIGHT * (length + sum(gaps))
 
 /** A turned shelf made as long as its line runs inside the rectangular footprint; nothing when it misses that. */
 export function extendedToWalls(shelf: DesignElement, bd: BoxDims): Edit | undefined {
@@ -127,7 +119,9 @@ export function extendedToWalls(shelf: DesignElement, bd: BoxDims): Edit | undef
 /** The same for an end that already counts as tight. It is meant to meet its wall, and would be cut short unnoticed. */
 export function withTightEndsAtWalls(shelf: DesignElement, bd: BoxDims): Edit | undefined {
   const run = runOf(shelf, bd)
-  const [atStart, atEnd] = run?.gaps.map(gap => (gap > 0 && isTight(gap, run) ? gap : 0)) ?? [0, 0]
+  const [atStart, atEnd] = run?.gaps.map(gap =>
+    gap > 0 && isTight(gap, run.length, run.gaps) ? gap : 0,
+  ) ?? [0, 0]
   return run && (atStart || atEnd) ? lengthenedBy([atStart, atEnd], run, bd) : undefined
 }
 
@@ -148,7 +142,8 @@ export function keptWhole(shelf: DesignElement, bd: BoxDims, gridMm: number): Ed
   const run = runOf(shelf, bd)
   if (!run || sum(run.gaps) > TOUCHES) return undefined
   const slip = Math.max(0, run.gaps[0]) - Math.max(0, run.gaps[1])
-  if (slip === 0 || !(Math.abs(slip) <= gridMm || isTight(Math.abs(slip), run))) return undefined
+  if (slip === 0 || !(Math.abs(slip) <= gridMm || isTight(Math.abs(slip), run.length, run.gaps)))
+    return undefined
   return nudged(shelf, (-slip * run.along.x) / bd.iW, (-slip * run.along.y) / bd.iD)
 }
 

@@ -33,11 +33,12 @@ export function holeControls(shelf: DesignElement, bd: BoxDims) {
       V:${mmField({ name: 'V', value: mm?.v, onChange: text => setVShelfHoleMm(id, 'ny', text) })}
       ⌀${mmField({ name: '⌀', min: 0, value: 2 * holeRadiusOf(shelf, bd.iW), onChange: text => setVShelfHoleDiameterMm(id, text) })}mm
     </span>
-    ${page.driverGroups?.length ? mountButtons(shelf, bd) : nothing}`
+    ${mountButtons(shelf, bd)}`
 }
 
 function mountButtons(shelf: DesignElement, bd: BoxDims) {
   const groups = page.groupLayoutPositions?.() ?? []
+  if (!groups.length) return nothing
   const mount = mountOf(shelf, groups, bd)
   const button = (label: string) => {
     const attach = () => attachVShelfHoleToDriver(shelf.id, label)

@@ -5,16 +5,16 @@ import { asQuery, shellFigures } from './shell-query'
 
 /** Downloads the walls as one of the designer's views shows them. */
 function exportViewDXF(view: string): void {
-  saveDrawing(`/cad/dxf?${asQuery({ view, ...shellFigures() })}`)
   toast(`Exporting ${view} DXF…`)
+  saveDrawing(`/cad/dxf?${asQuery({ view, ...shellFigures() })}`)
 }
 
 /** Downloads the shell's panels, shaped for the chosen corner joint. */
 function exportShellPanelsDXF(): void {
   const { noseW, noseLen, ...box } = shellFigures()
   const query = asQuery({ ...box, joint: g('cornerJoint') || 'butt', ...(noseLen > 0 && { noseW, noseLen }) })
-  saveDrawing(`/cad/shell-panels-dxf?${query}`)
   toast('Exporting shell panel cut-list DXF…')
+  saveDrawing(`/cad/shell-panels-dxf?${query}`)
 }
 
 const published = publish({ exportViewDXF, exportShellPanelsDXF })

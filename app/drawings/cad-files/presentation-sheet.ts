@@ -1,7 +1,7 @@
 import type { BomRequest } from '../../../contract/bom'
 import type { GeometryModel, Vent } from '../../../contract/geometry-model'
 import { sumOf } from '../../../core/numbers'
-import { boxDims } from '../../design/box-dims'
+import { boxDims, emptySize } from '../../design/box-dims'
 import { ownResult } from '../../design/simulation'
 import { driverGroups } from '../../multiway/groups/driver-groups'
 import { isMultiWayActive } from '../../multiway/mode'
@@ -11,29 +11,44 @@ import { posting, reach, refusalOf } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
-import { g } from '../../shell/page-helpers'
+import { dl, g } from '../../shell/page-helpers'
 import { shapeOfBill } from '../bill/bill-request'
 import { groupVents } from '../geometry/group-vents'
 import { buildGeometryModel } from '../geometry/present-geometry'
 
-let lastPresentationSVG = ''
+interface Sheet {
+  svg: string
+  file: Blob
+  /** Of the file. It is never released: a window that shows it may be reloaded or saved from. */
+  address: string
+  name: string
+}
 
-/** Has the design server draw the cabinet on one page, opens that page and offers it for saving and printing. */
-async function generatePresentationSheet(): Promise<void> {
+/**
+ * Has the design server draw the cabinet as it stands at this moment on one page, and hands that to `use`. Nothing is
+ * kept for a later press: by then wood would be cut for a former cabinet.
+ */
+async function drawCabinet(use: (sheet: Sheet) => void, onFailure?: () => void): Promise<void> {
   showBusy(true)
   try {
+    const missing = emptySize()
+    if (missing) throw new Error(missing)
     await simulateChanges()
     const geometry = buildGeometryModel()
-    lastPresentationSVG = await sheetOf(geometry)
-    const address = URL.createObjectURL(new Blob([lastPresentationSVG], { type: 'image/svg+xml' }))
-    window.open(address, '_blank')
-    offer(address, geometry)
+    const svg = await sheetOf(geometry)
+    const file = new Blob([svg], { type: 'image/svg+xml' })
+    const sheet = { svg, file, address: URL.createObjectURL(file), name: fileNameOf(geometry) }
+    offer(sheet)
+    use(sheet)
   } catch (error) {
+    onFailure?.()
     alert(`Engineering drawing generation failed: ${messageOf(error)}`)
   } finally {
     showBusy(false)
   }
 }
+
+const generatePresentationSheet = () => drawCabinet(({ address }) => window.open(address, '_blank'))
 
 function showBusy(isBusy: boolean): void {
   const button = document.querySelector<HTMLButtonElement>('#presentationBtn')
@@ -79,17 +94,24 @@ const billRequest = ({ cabinet, ports, metadata }: GeometryModel): BomRequest =>
   ...shapeOfBill(),
 })
 
-/** An earlier sheet's address is not released: its window may still be open, and be reloaded or saved from. */
-function offer(address: string, { cabinet }: GeometryModel): void {
-  const link = document.querySelector<HTMLAnchorElement>('#presentationDownload')
-  if (link) {
-    const size = [cabinet.width_mm, cabinet.height_mm, cabinet.depth_mm].map(Math.round).join('x')
-    link.href = address
-    link.download = `quorsel_engineering_${size}.svg`
-    link.hidden = false
-  }
-  document.getElementById('presentationPdfBtn')?.removeAttribute('hidden')
+const downloadLink = document.querySelector<HTMLAnchorElement>('#presentationDownload')
+const printButton = document.getElementById('presentationPdfBtn')
+
+const fileNameOf = ({ cabinet }: GeometryModel) => {
+  const size = [cabinet.width_mm, cabinet.height_mm, cabinet.depth_mm].map(Math.round).join('x')
+  return `quorsel_engineering_${size}.svg`
 }
+
+function offer({ address, name }: Sheet): void {
+  if (downloadLink) Object.assign(downloadLink, { href: address, download: name, hidden: false })
+  printButton?.removeAttribute('hidden')
+}
+
+downloadLink?.addEventListener('click', event => {
+  // The link itself holds the last sheet that was drawn.
+  event.preventDefault()
+  drawCabinet(({ file, name }) => dl(file, name))
+})
 
 const printPage = (svg: string) => `<!doctype html>
 <html>
@@ -105,16 +127,21 @@ const printPage = (svg: string) => `<!doctype html>
   <body>${svg}</body>
 </html>`
 
-/** Opens the print dialog on the last sheet. */
+/** Opens the print dialog on the cabinet's sheet. */
 function printPresentationPdf(): void {
-  const printWindow = lastPresentationSVG && window.open('', '_blank')
-  if (printWindow) printIn(printWindow)
-  else if (!lastPresentationSVG) alert('Generate an engineering drawing first.')
+  // Opened by the press itself: later the browser takes it for a popup.
+  const printWindow = !printButton?.hidden && window.open('', '_blank')
+  if (printWindow) {
+    drawCabinet(
+      ({ svg }) => printIn(printWindow, svg),
+      () => printWindow.close(),
+    )
+  } else if (printButton?.hidden) alert('Generate an engineering drawing first.')
   else alert('Popup blocked — allow popups for this site to print/save as PDF.')
 }
 
-function printIn(printWindow: Window): void {
-  printWindow.document.write(printPage(lastPresentationSVG))
+function printIn(printWindow: Window, svg: string): void {
+  printWindow.document.write(printPage(svg))
   // The content policy runs no script that is written into the new window, so the dialog is opened from here.
   printWindow.onload = () => {
     printWindow.focus()

@@ -1,3 +1,4 @@
+import { emptySize } from '../../design/box-dims'
 import { designFailure } from '../../multiway/simulation'
 import { noteFailedLoad } from '../../shell/design-server'
 import { messageOf } from '../../shell/message-of'
@@ -8,6 +9,8 @@ import { pdfFileName } from './pdf-texts'
 
 /** Saves the drawing set, from whichever view is shown. The PDF writer arrives with the first call. */
 async function exportPDF(): Promise<void> {
+  const missing = emptySize()
+  if (missing) return toast(`✗ PDF: ${missing}`)
   toast('Generating PDF...')
   try {
     // The notice is painted before the first picture keeps the page busy.

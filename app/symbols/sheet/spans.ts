@@ -1,5 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
-import { type Axis, between, ordered, type Span, spanOf } from '../../../core/geometry/interior/element-place'
+import { type Axis, between, ordered, type Span } from '../../../core/geometry/interior/element-place'
+import { builtSpan } from '../../../core/geometry/interior/whole-divider'
 import type { Rect } from '../../../core/geometry/outline'
 import { clamp, storedNumber } from '../../../core/numbers'
 import { cavityRect, type Sheet, sharesRect } from './mapping'
@@ -39,6 +40,6 @@ export function drawnShare(panel: DesignElement, axis: Axis, share: number): num
 
 /** From where to where a brace or shelf is drawn along an axis: the smaller px first. */
 export function drawnSpan(sheet: Sheet, panel: DesignElement, axis: Axis): Span {
-  const [a, b] = spanOf(panel, axis).map(share => endAt(sheet, axis, drawnShare(panel, axis, share)))
+  const [a, b] = builtSpan(panel, axis).map(share => endAt(sheet, axis, drawnShare(panel, axis, share)))
   return ordered(a, b)
 }

@@ -13,6 +13,10 @@ export const isPanel = ({ type }: Stored<'type'>) => type === ET.H_BRACE || type
 export const isAcousticDivider = ({ type, role }: Stored<'type' | 'role'>) =>
   type === ET.V_SHELF && role === 'acoustic_divider'
 
+/** Simulated without a leak: the chambers' divider, and those that the window places between driver groups. */
+export const isAirtight = (element: Stored<'type' | 'role' | 'mwAutoDivider'>) =>
+  isAcousticDivider(element) || Boolean(element.mwAutoDivider)
+
 export const isStructuralPanel = (element: Stored<'type' | 'role'>) =>
   isPanel(element) && !isAcousticDivider(element)
 
@@ -28,9 +32,9 @@ export const turnOf = (shelf: Stored<'axis' | 'angleDeg'>) =>
 
 export const turnInRadians = (shelf: Stored<'axis' | 'angleDeg'>) => toRadians(turnOf(shelf))
 
-/** The radius of every hole, mm. It is stored as a share of the inner width, whichever way the panel stands. */
-export const holeRadiusOf = ({ holeR }: Stored<'holeR'>, innerWidth: number) =>
-  Math.max(0, storedNumber(holeR, 0.07) * innerWidth)
+/** The radius of every hole, mm. */
+export const holeRadiusOf = ({ holeR, holeRWidthMm }: Stored<'holeR' | 'holeRWidthMm'>, innerWidth: number) =>
+  Math.max(0, storedNumber(holeR, 0.07) * storedSize(holeRWidthMm, innerWidth))
 
 /** Shares of a panel's own face: `u` from its front or left edge, `v` from its lower one. */
 export interface FacePoint {

@@ -5,12 +5,19 @@ import { toDegrees } from '../angles'
 import { boundsOf, cutOff, depthInside, type Edge, type Point } from '../outline'
 import { shellOf } from '../shell/walls'
 import { type Cavity, cavityIn } from './cavity'
-import { between, type Place, type Span, spanOf } from './element-place'
-import { type FacePoint, freeCornersOf, freeEndsOf, thicknessOf, turnOf } from './panel-record'
+import { between, type Place, type Span } from './element-place'
+import { type FacePoint, freeCornersOf, freeEndsOf, isAirtight, thicknessOf, turnOf } from './panel-record'
 import { fitBetween, type PlanLine, planLine, TOUCHES } from './plan-line'
 import { endsInPlan, reachingWalls, type Shelf } from './shelf-in-plan'
+import { builtSpan, gapsClosed } from './whole-divider'
 
-type Panel = Shelf & Partial<Pick<DesignElement, 'thickMm'>> & { corners?: unknown }
+type Panel = Shelf &
+  Partial<Pick<DesignElement, 'thickMm'>> & {
+    corners?: unknown
+    type?: unknown
+    role?: unknown
+    mwAutoDivider?: unknown
+  }
 
 /** The piece of wood that a shelf is, for the cut file and for the millimetres that the editor shows of it. */
 interface ShelfCut {
@@ -24,7 +31,7 @@ interface ShelfCut {
   mitres: string[]
 }
 
-const heightShares = (shelf: Panel) => spanOf(shelf, 'y').map(share => clamp(share, 0, 1))
+const heightShares = (shelf: Panel) => builtSpan(shelf, 'y').map(share => clamp(share, 0, 1))
 
 export function shelfCut(shelf: Panel, cavity: Cavity): ShelfCut {
   const corners = freeCornersOf(shelf)
@@ -50,7 +57,9 @@ function standingPanel(shelf: Panel, cavity: Cavity): ShelfCut {
   const heightAt = (share: number, x: number, aside = 0) => cavity.heightAt(share, line.at(x, aside).y)
   const edgesAt = (x: number): Span => [heightAt(low, x), heightAt(high, x)]
 
-  const reaching = reachingWalls(ends, cavity.iW, cavity.overhangAt(cavity.iD))
+  const [before, beyond] = isAirtight(shelf) ? gapsClosed(ends, cavity) : [0, 0]
+  const built: typeof ends = [line.at(-before), line.at(line.length + beyond)]
+  const reaching = reachingWalls(built, cavity.iW, cavity.overhangAt(cavity.iD))
   const thickness = thicknessOf(shelf)
   const fit = line.length > 1 && fitBetween(cavity.walls, planLine(...reaching), thickness)
   if (!fit) return { line, outline: [], edgesAt, mitres: [] }

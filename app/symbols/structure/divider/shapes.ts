@@ -1,17 +1,19 @@
 import type { DesignElement } from '../../../../contract/design-element'
 import { wallOverhangMm } from '../../../../core/geometry/box-dims'
 import { cavityIn } from '../../../../core/geometry/interior/cavity'
-import { between, type Span, spanOf } from '../../../../core/geometry/interior/element-place'
+import { between, type Span } from '../../../../core/geometry/interior/element-place'
 import {
   type FacePoint,
   freeCornersOf,
   freeEndsOf,
   holesOf,
+  isAirtight,
   thicknessOf,
   turnOf,
 } from '../../../../core/geometry/interior/panel-record'
 import { shelfCut } from '../../../../core/geometry/interior/shelf-cut'
 import { endsInPlan, extentOfStrip, lateralStrip } from '../../../../core/geometry/interior/shelf-in-plan'
+import { builtSpan, gapsClosed } from '../../../../core/geometry/interior/whole-divider'
 import { boundsOf, type Point } from '../../../../core/geometry/outline'
 import { shellOf } from '../../../../core/geometry/shell/walls'
 import { clamp } from '../../../../core/numbers'
@@ -31,10 +33,13 @@ export function lineOnPlan(el: DesignElement, sheet: Sheet) {
   return { start, end, middle, length: Math.hypot(end.x - start.x, end.y - start.y) }
 }
 
-/** By how many px a lateral shelf is cut longer than its line at either end, to meet a wall that stands further out. */
+/** By how many px a lateral shelf is built longer than its line at either end, to meet its wall. */
 export function reachBeyondLine(el: DesignElement, sheet: Sheet): number[] {
   const shell = wallOverhangMm(sheet.bd) > 0 && (turnOf(el) || freeEndsOf(el)) && shellOf(sheet.bd)
-  if (!shell) return [0, 0]
+  if (!shell)
+    return isAirtight(el)
+      ? gapsClosed(endsInPlan(el, sheet.bd), sheet.bd).map(mm => mm * scaleOf(sheet))
+      : [0, 0]
   const { line, outline } = shelfCut({ ...el, corners: null }, cavityIn(shell, sheet.bd))
   const { minX, maxX } = boundsOf(outline)
   return [-minX, maxX - line.length].map(mm => Math.max(0, mm) * scaleOf(sheet))
@@ -79,7 +84,7 @@ export function floorAndCeilingAt(sheet: Sheet, x: number): Range {
 export function faceFromSide(el: DesignElement, sheet: Sheet): Face {
   const middle = between(rangeOf(sheet, 'z'), lateralStrip(el, sheet.bd).pivot.y / sheet.bd.iD)
   const half = turnedExtent(el, sheet).depth / 2
-  const [low, high] = spanOf(el, 'y').map(share => clamp(share, 0, 1))
+  const [low, high] = builtSpan(el, 'y').map(share => clamp(share, 0, 1))
   return {
     columns: turnOf(el) || freeEndsOf(el) ? [middle - half, middle + half] : drawnSpan(sheet, el, 'z'),
     edgesAt(x) {
