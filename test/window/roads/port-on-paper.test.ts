@@ -6,16 +6,18 @@ import { LONG_ROAD_MS, PATIENT, userOf, withoutFilePickers } from './user'
 
 const { window, close } = await openWindow({ before: withoutFilePickers })
 afterAll(close)
-const { read, show, press, download, fileMenu } = userOf(window)
+const { read, show, press, download, fileMenu, openProject } = userOf(window)
 await show('internal')
 await window.selectOption('#internalView', 'section_v')
 await show('drawings')
 const textsInPictures = await watchLettering(window)
 await read('globalThis.open = () => null')
+await fileMenu('file_drawing')
+await window.locator('#presentationDownload:not([hidden])').waitFor({ state: 'attached' })
 
 const START = {
   ...{ boxShape: 'rectangular', boxW: 450, boxH: 600, boxD: 400, boxType: 'ported', boxVolume: 60 },
-  ...{ tuningFreq: 42, portDiam: 7, portCount: 1, slotPortW: 0 },
+  ...{ tuningFreq: 42, portDiam: 7, portCount: 1, slotPortW: 0, wallThick: 18, basketIn: '' },
 }
 /** Fields as they are typed, without waiting for what follows. */
 const fill = (fields: object) =>
@@ -38,15 +40,16 @@ async function exportedPdf() {
   return { sheet, section, specification: text.normalize() }
 }
 
-/** Its list of openings, with the sizes written as on the other papers. */
+/** Saved by the entry that the first drawing has brought. */
 async function presentationSheet(): Promise<string> {
-  await fileMenu('file_drawing')
-  await window.locator('#presentationBtn:enabled').waitFor({ state: 'attached' })
-  const svg = await read<string>(
-    "fetch(document.getElementById('presentationDownload').href).then(reply => reply.text())",
-  )
-  const words = svg.replace(/<[^>]+>/g, ' ').replace(/\s+/g, ' ')
-  const openings = words.matchAll(
+  await window.click('#fileMenuDropdown > summary')
+  const svg = (await download(() => window.click('#presentationDownload'))).toString()
+  return svg.replace(/<[^>]+>/g, ' ').replace(/\s+/g, ' ')
+}
+
+/** Its list of openings, with the sizes written as on the other papers. */
+function portsOn(presentation: string): string {
+  const openings = presentation.matchAll(
     /port-\d (Ø[\d.]+|[\d.]+ × [\d.]+) (?:[\d.*]+ ){2}(?:[a-z ]+, )*([\d.]+) long/g,
   )
   return [...openings].map(([, opening, length]) => `${opening} mm, ${length} mm`).join('\n')
@@ -54,6 +57,10 @@ async function presentationSheet(): Promise<string> {
 
 const billOfPort = async () =>
   (await window.locator('#bomFull tr', { hasText: /Port Tube|Slot Port/ }).allTextContents()).join('\n')
+
+/** Each row's cells, with one blank between them. */
+const wholeBill = async () =>
+  (await window.locator('#bomFull td').allTextContents()).join(' ').replace(/\s+/g, ' ')
 
 interface Port {
   count: number
@@ -85,52 +92,80 @@ function tuningOf(litres: number, { count, area, length }: Port): number {
 }
 
 const element = (kind: string) => `DS.elements.find(({ type }) => type === '${kind}')`
-const CABINETS: [name: string, fields: object, interior?: string][] = [
-  ['a round port', {}],
-  ['an opening too small for its tuning', { tuningFreq: 65 }],
-  ['a slot', { boxW: 600, boxD: 650, boxVolume: 200, tuningFreq: 34, slotPortW: 54.5, portDiam: 9 }],
-  [
-    'two ports, each at its place',
-    { boxVolume: 90, portDiam: 10, portCount: 2 },
-    `${element('port')}.nx = 0.17; DS.elements.push(createElement('port', 0.82, 0.25, 0))`,
-  ],
-  [
-    'a wedge with a brace',
-    { boxShape: 'trapezoid', wedgeTiltDeg: 20, boxVolume: 50, tuningFreq: 50, portDiam: 10 },
-    `${element('h_brace')}.ny = 0.75`,
-  ],
-  [
-    'a bandpass box with a divider',
-    { boxType: 'bandpass', boxVolume: 90, tuningFreq: 60, portDiam: 10 },
-    `Object.assign(${element('driver')}, { nx: 0.3, chamberId: 'chamber-a' })
+/** A cabinet, what is changed once it has been simulated, and what a paper then says of that. */
+interface Cabinet {
+  fields: object
+  interior?: string
+  edit: () => Promise<unknown>
+  shows: RegExp
+}
+const CABINETS: Record<string, Cabinet> = {
+  'a round port, then a higher box': {
+    fields: {},
+    edit: () => fill({ boxH: 720 }),
+    shows: /450 × 720 × 400 mm/,
+  },
+  'an opening too small for its tuning, then thicker walls': {
+    fields: { tuningFreq: 65 },
+    edit: () => fill({ wallThick: 21 }),
+    // As wide and deep as the cavity.
+    shows: /H-Brace 1 408 × 358 21mm/,
+  },
+  'a slot, then a narrower one': {
+    fields: { boxW: 600, boxD: 650, boxVolume: 200, tuningFreq: 34, slotPortW: 54.5, portDiam: 9 },
+    edit: () => fill({ slotPortW: 48 }),
+    shows: /480 × 90 mm/,
+  },
+  'two ports, each at its place, then an 18-inch driver': {
+    fields: { boxVolume: 90, portDiam: 10, portCount: 2 },
+    interior: `${element('port')}.nx = 0.17; DS.elements.push(createElement('port', 0.82, 0.25, 0))`,
+    edit: () => fill({ basketIn: 18 }),
+    // 87 % of the basket's 457.2 mm.
+    shows: /Ø397\.8/,
+  },
+  'a wedge with a brace, after another project was open': {
+    fields: { boxShape: 'trapezoid', wedgeTiltDeg: 20, boxVolume: 50, tuningFreq: 50, portDiam: 10 },
+    interior: `${element('h_brace')}.ny = 0.75`,
+    async edit() {
+      const project = await download(() => fileMenu('file_save'))
+      await fill({ ...START, boxW: 500, tuningFreq: 36 })
+      await read('runSimulation()')
+      await openProject(project)
+    },
+    shows: /450 × 600 × 400 mm/,
+  },
+  'a bandpass box, then its divider moves': {
+    fields: { boxType: 'bandpass', boxVolume: 90, tuningFreq: 60, portDiam: 10 },
+    interior: `Object.assign(${element('driver')}, { nx: 0.3, chamberId: 'chamber-a' })
     Object.assign(${element('port')}, { nx: 0.85, chamberId: 'chamber-b' })
     DS.elements = [${element('driver')}, ${element('port')},
-      createElement('v_shelf', 0.62, 0.5, 0.5, { role: 'acoustic_divider' })]
+      createElement('v_shelf', 0.7, 0.5, 0.5, { role: 'acoustic_divider' })]
     chambersConfig = { 'chamber-a': 'sealed', 'chamber-b': 'ported' }`,
-  ],
-]
+    edit: () => read(`{ ${element('v_shelf')}.nx = 0.62 }`),
+    shows: /450 × 600 × 400 mm/,
+  },
+}
 
-test.each(CABINETS)(
+test.each(Object.entries(CABINETS))(
   'every paper names the port that tunes this box: %s',
-  async (_, fields, interior = '') => {
+  async (_, { fields, interior = '', edit, shows }) => {
     await read('initDefaultElements()')
     await fill({ ...START, ...fields })
     await read(`{ ${interior} }`)
+    await read('refreshChamberVolumeState(), runSimulation()')
+    await edit()
     const { section, specification } = await exportedPdf()
     const asked = Number(/Fb:([\d.]+)Hz/.exec(section)?.[1])
     const vented = /([\d.]+) L vented/.exec((await window.textContent('#boxNote')) ?? '')
     const litres = Number((vented ?? /Volume: ([\d.]+) L/.exec(specification))?.[1])
-    const papers = {
-      section,
-      specification,
-      presentation: await presentationSheet(),
-      bill: await billOfPort(),
-    }
+    const sheet = await presentationSheet()
+    const papers = { section, specification, presentation: portsOn(sheet), bill: await billOfPort() }
     for (const [paper, text] of Object.entries(papers)) {
       const port = portOn(text)
       expect(port, paper).toBeDefined()
       expect(Math.abs(tuningOf(litres, port as Port) / asked - 1), paper).toBeLessThan(0.05)
     }
+    expect(`${sheet} ${await wholeBill()}`).toMatch(shows)
   },
   LONG_ROAD_MS,
 )
@@ -143,7 +178,7 @@ test(
     await fill({ ...START, boxVolume: 110 })
     const { sheet, section, specification } = await exportedPdf()
     await expect.poll(billOfPort, PATIENT).toContain('length not simulated')
-    for (const text of [section, specification, await presentationSheet(), await billOfPort()])
+    for (const text of [section, specification, portsOn(await presentationSheet()), await billOfPort()])
       expect(portOn(text)).toBeUndefined()
     expect(sheet).toMatch(/F3 \(–3dB\)\n—/)
     expect(specification).toContain(refusal.error)
