@@ -104,7 +104,8 @@ test('the chamber card leads from a divider to two chambers, one of which is sim
 test('a hole mounted on a half-depth panel is cut where its driver is', async () => {
   await reset({ spanNzStart: 0.5 })
   await window.evaluate(`deleteElementById(3); DS.elements[2].nx = 0.5
-    driverGroups = [{ ...newDriverGroup(), label: 'LF', acousticOffset: 300, driver: { Sd: 78.54 } }]; redrawAllViews()`)
+    driverGroups = [{ ...newDriverGroup(), label: 'LF', acousticOffset: 300, driver: { Sd: 78.54 } }]
+    tickMultiWay(true); redrawAllViews()`)
   await chip(4).getByRole('button', { name: 'LF' }).click()
   expect(await notice()).toBe('✓ Lubang "V-Shelf" (#4) dipasang utk "LF" — Ø100mm')
   // The group stands at 0.75 of the depth of 364 mm and 0.55 of the height of 564 mm.
@@ -123,6 +124,10 @@ test('a hole mounted on a half-depth panel is cut where its driver is', async ()
   await keyboard.press('Enter')
   await chip(4).getByRole('button', { name: '⚠ LF' }).click()
   expect(await element(4)).toMatchObject({ holes: [{ nx: 0.5, ny: 0.5 }], holeR: 0.07, holeGroupLabel: null })
+
+  // The groups stay, but their drivers are not in a single-driver cabinet.
+  await window.evaluate('tickMultiWay(false); redrawAllViews()')
+  expect(await chip(4).getByText('Pasang utk:').count()).toBe(0)
 })
 
 test('a damaged project is painted, listed and saved again, and a late boot keeps it', async () => {
