@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { PRESETS } from '../app/design/driver-presets'
 import { groupHints } from '../app/design/results/dsp-hints'
+import { solveBox } from '../app/design/reverse/solved-box'
 import { driverParams } from '../app/design/simulation-request'
 import { exampleGroup } from '../app/multiway/groups/example-group'
 import { groupToApiPayload } from '../app/multiway/groups/payload'
@@ -27,6 +28,11 @@ const DESIGNS: [name: string, preset: string, fields: Partial<DriverGroup>][] = 
   ['a compression driver without one', 'bc_de250_est', { volume: 60, crossoverLow: 500 }],
   ['a dome', 'sb_tw29r', { volume: 1, boxType: 'sealed' }],
 ]
+
+const driverOf = (preset: string) => {
+  const figures: Record<string, number> = PRESETS[preset]
+  return driverParams(id => String(figures[id]))
+}
 
 const numberAfter = (text: string, label: RegExp) =>
   Number(new RegExp(`${label.source}([\\d.]+)`).exec(text)?.[1])
@@ -59,7 +65,7 @@ test.each([
 ])('%s alone in a box is told the same as a group', (preset, volume) => {
   const { metrics, driverWarning } = simulate(
     exampleDesign({
-      driver: driverParams(id => String({ ...PRESETS[preset] }[id as 'Fs'])),
+      driver: driverOf(preset),
       box: { type: 'sealed', volume },
     }),
   )
@@ -81,13 +87,12 @@ describe("the port's note", () => {
   ])(
     'of %s in %d L names a port that is quiet, and whether a cube of %d mm has room for it: %s',
     (preset, volume, side, fits) => {
-      const { Fs, ...rest } = PRESETS[preset]
-      const driver = driverParams(id => String({ Fs, ...rest }[id as 'Fs']))
+      const driver = driverOf(preset)
       const ported = (diameter: number) =>
         simulate(
           exampleDesign({
             driver,
-            box: { volume, tuningFreq: Fs },
+            box: { volume, tuningFreq: driver.Fs },
             port: { diameter },
             options: { W: side, H: side, D: side },
           }),
@@ -102,4 +107,24 @@ describe("the port's note", () => {
       expect(followed?.note.includes('deep inside')).toBe(!fits)
     },
   )
+})
+
+test.each([
+  ['sb_sb17cac', 45, 42],
+  ['faital_5fe120', 80, 75],
+  ['bc_12ps76', 70, 64],
+  ['bc_15ndl76', 40, 38],
+  ['bc_18sw115', 40, 38],
+  ['lavoce_san184_03', 25, 22],
+  ['eminence_kappa10a', 80, 75],
+])("Reverse gives %s for %d Hz a port that carries the box's maximum level", (preset, f3, fb) => {
+  const { result } = solveBox({ boxType: 'ported', f3, fb, level: 0 }, PRESETS[preset])
+  const [volume, tuningFreq, diameter] = [result.Vb, result.Fb, result.portDiam].map(Number)
+  const { maxSPL, maxSPL_1W, portRecommendation } = simulate(
+    exampleDesign({ driver: driverOf(preset), box: { volume, tuningFreq }, port: { diameter } }),
+  ).metrics
+  const speedAtOneWatt = (portRecommendation?.velocity ?? 0) / Math.sqrt(PRESETS[preset].Pe)
+  const speed = speedAtOneWatt * 10 ** ((maxSPL - maxSPL_1W) / 20)
+  expect(speed).toBeLessThanOrEqual(30)
+  expect(speed).toBeGreaterThan(10)
 })

@@ -1,13 +1,17 @@
 import { clamp } from '../../../core/numbers'
+import type { ArrayProject } from '../../array/model/array-project'
+import { newSpeaker } from '../../array/model/default-project'
+import { PROJECT_CABINET } from '../../array/model/loudspeakers/loudspeaker-catalogue'
+import { autoSplay } from '../../array/model/splay'
 import { switchView, viewButton } from '../../shell/frame/views'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
-import { onBoxTypeChange } from '../box-form'
+import { onBoxTypeChange, onPortShapeChange } from '../box-form'
 import { updateArray } from '../line-array-reference/main'
 import { isMultiWay, runSimulation } from '../simulation'
-import { beamResult } from './beam-editor'
+import { beamResult, updateBeamResult } from './beam-editor'
 import { revResult } from './inverse-solver'
 import type { ReverseResult } from './solved-box'
 
@@ -38,6 +42,15 @@ function setSliders({ Vb, Fb, portDiam }: ReverseResult): string[] {
   })
 }
 
+/** The solved diameter is that of a single round port. */
+function setOneRoundPort(): void {
+  for (const [id, value] of Object.entries({ portCount: '1', slotPortW: '0' })) {
+    const field = document.getElementById(id) as HTMLInputElement | null
+    if (field) field.value = value
+  }
+  onPortShapeChange()
+}
+
 /** Writes the solved box into the design and simulates it. The built port length is the builder's to enter. */
 function applyReverseToDesigner(): void {
   if (isMultiWay()) {
@@ -50,6 +63,7 @@ function applyReverseToDesigner(): void {
     return
   }
   const limited = setSliders(revResult)
+  if (isUsable(revResult.portDiam)) setOneRoundPort()
   const type = document.getElementById('boxType') as HTMLSelectElement | null
   if (type) type.value = boxType
   onBoxTypeChange()
@@ -62,6 +76,16 @@ function applyReverseToDesigner(): void {
   switchView('simulation', viewButton('simulation'))
 }
 
+/** m above the floor, where flown arrays hang until they are moved */
+const RIGGING = { x: 0, y: 9, z: 0 }
+
+/** The tilt at which the top cabinet looks at the farthest listener, degrees. */
+function aimIn(venue: ArrayProject): number {
+  const top = newSpeaker(0, '', PROJECT_CABINET, { ...RIGGING, n: 1 })
+  autoSplay(top, venue)
+  return top.tilt
+}
+
 /** Hangs the solved line of cabinets, built from the current design, in the Array workspace. */
 function applyBeamSteeringToArray(): void {
   const { Array3D } = page
@@ -69,15 +93,18 @@ function applyBeamSteeringToArray(): void {
     toast(tr('rev_array_not_ready'))
     return
   }
-  const { beamWidth, N, splay } = beamResult
   try {
     Array3D.refreshQuorselModel()
+    // The cabinet may be another than when the view was opened.
+    updateBeamResult()
+    const { beamWidth, N, splay } = beamResult
     const { name } = Array3D.addSpeaker({
-      model: 'quorsel',
+      ...RIGGING,
+      model: PROJECT_CABINET,
       name: `Beam ${beamWidth}° (${N}x)`,
       elementCount: N,
-      // Without splays the workspace aims the cabinets itself.
-      splaysDeg: Number(splay) > 0 ? Array(N - 1).fill(Number(splay)) : [],
+      tiltDeg: aimIn(Array3D.getRawProject()),
+      splaysDeg: Array(N - 1).fill(Number(splay)),
     })
     toast(
       `✓ Array group "${name}" dibuat: ${N} kabinet, splay ${splay}°/kabinet. Buka tab Array untuk atur posisi.`,

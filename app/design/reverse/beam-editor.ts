@@ -1,4 +1,5 @@
 import { toDegrees, toRadians } from '../../../core/geometry/angles'
+import { MODELS, PROJECT_CABINET } from '../../array/model/loudspeakers/loudspeaker-catalogue'
 import { clear, QUIET_INK, writeOver } from '../../display/dark-ground'
 import { nearest, type Pointer, pointOn } from '../../display/pointer'
 import type { Surface } from '../../display/surface'
@@ -6,7 +7,8 @@ import { setFont } from '../../display/text/faces'
 import { writeSpokeAngle } from '../../display/text/lettering'
 import { publish } from '../../shell/page'
 import { t } from '../../shell/page-helpers'
-import { arrayFactor, type BeamHandle, type BeamResult, beamHandles, beamResultFor, turnHandle } from './beam'
+import { type BeamHandle, beamHandles, turnHandle } from './beam-handles'
+import { type BeamLine, DEFAULT_CABINET, lineFor, shareAt } from './beam-line'
 
 const ACCENT = '#00d4ff'
 const ARC = 'rgba(255,214,0,0.75)'
@@ -16,7 +18,18 @@ const SPOKES = [-90, -60, -45, -30, -15, 0, 15, 30, 45, 60, 90]
 /** None until the view was opened. */
 let surface: Surface | null = null
 let beamDragging: BeamHandle | null = null
+/** What is shown and hung. The angles are texts as shown; numbers until the first solve. */
+interface BeamResult {
+  /** The line's own beam, whole degrees */
+  beamWidth: string | number
+  /** Cabinets */
+  N: number
+  /** Degrees between one cabinet and the next */
+  splay: string | number
+}
+
 export let beamResult: BeamResult = { beamWidth: 60, N: 4, splay: 0 }
+let line: BeamLine | undefined
 
 export function setBeamSurface(fitted: Surface): void {
   surface = fitted
@@ -24,11 +37,16 @@ export function setBeamSurface(fitted: Surface): void {
 
 const beamWidth = () => Math.abs(beamHandles[1].angle - beamHandles[0].angle)
 
+/** Without the project's cabinet, which comes with its first simulation, the lines are of its default one. */
+const cabinet = () => MODELS.get(PROJECT_CABINET) ?? DEFAULT_CABINET
+
 /** Works out the line of cabinets for the beam between the handles, and shows it. */
 export function updateBeamResult(): void {
-  beamResult = beamResultFor(beamWidth())
+  line = lineFor(beamWidth(), cabinet())
+  beamResult = { beamWidth: line.beam.toFixed(0), N: line.N, splay: line.splay.toFixed(1) }
+  t('rev_beamW2', `${beamWidth().toFixed(0)}°`)
+  for (const suffix of ['', 'Own']) t(`rev_beamW${suffix}`, `${beamResult.beamWidth}°`)
   for (const suffix of ['', '2']) {
-    t(`rev_beamW${suffix}`, `${beamResult.beamWidth}°`)
     t(`rev_beamN${suffix}`, `${beamResult.N} cabs`)
     t(`rev_splay${suffix}`, `${beamResult.splay}°`)
   }
@@ -96,10 +114,11 @@ function writeRingLevels(plot: Surface): void {
 }
 
 function drawPattern(plot: Surface): void {
+  if (!line) return
   const { pen } = plot
   pen.beginPath()
   for (let angle = -180; angle <= 180; angle++) {
-    const { x, y } = placeOnPlot(plot, angle, radiusOf(plot) * arrayFactor(beamResult.N, angle))
+    const { x, y } = placeOnPlot(plot, angle, radiusOf(plot) * shareAt(line, angle))
     pen.lineTo(x, y)
   }
   pen.closePath()

@@ -18,7 +18,7 @@ export const F_MIN = 20
 export const F_MAX = 20_000
 
 /** Quality factor of a vented box's losses. */
-const QL = 7
+export const QL = 7
 
 type Magnitude = (frequency: number) => number
 
@@ -39,7 +39,7 @@ function sealedMagnitude(Vb: number, driver: SmallSignal): Magnitude {
 }
 
 /** The fourth-order high-pass of a vented box with losses; its coefficients depend on the box alone. */
-function portedMagnitude(Vb: number, Fb: number, { Fs, Qts, Vas }: SmallSignal): Magnitude {
+export function portedMagnitude(Vb: number, Fb: number, { Fs, Qts, Vas }: SmallSignal): Magnitude {
   const h = Fb / Fs
   const rootH = Math.sqrt(h)
   const a1 = (QL + h * Qts) / (rootH * QL * Qts)

@@ -32,12 +32,6 @@ export const findVbSealed = (targetF3: number, driver: SmallSignal): number =>
 export const findVbPorted = (targetF3: number, targetFb: number, driver: SmallSignal): number =>
   search(0.5, 20 * driver.Vas, Vb => computeF3Ported(Vb, targetFb, driver) > targetF3)
 
-/** Port diameter in cm: 0.3 cm² of port per litre, at least 12 cm². */
-export function suggestPortDiam(Vb: number): number {
-  const area = Math.max(12, 0.3 * Vb)
-  return Math.sqrt((4 * area) / Math.PI)
-}
-
 /** Port length in cm (`diameter` cm, `Vb` L, `Fb` Hz): the resonator's length less what its two open ends add. */
 export function computePortLen(diameter: number, Vb: number, Fb: number): number {
   const radius = diameter / 200

@@ -7,6 +7,9 @@ const withUnit = (figure: string | 0, unit: string) => (Math.abs(Number(figure))
 const portSize = (centimetres: string | 0) =>
   Number(centimetres) > 0 ? withUnit(centimetres, ' cm') : 'N/A (Sealed)'
 
+/** Longer than a cube of so many litres is wide, cm: the box's shape isn't known yet. */
+const isTooLong = (length: string | 0, litres: string | 0) => Number(length) > 10 * Math.cbrt(Number(litres))
+
 /** A closed box rings above a Q of 0.85 and is dull below 0.5. */
 const warningColour = (Qtc: number) => (Qtc > 0.85 ? '#ff6b6b' : Qtc < 0.5 ? '#ffd600' : '#00e676')
 
@@ -19,6 +22,7 @@ export function showResult({ Vb, Fb, F3, Qtc, alignment, boxType, portDiam, port
   t('rev_align', alignment)
   t('rev_portD', portSize(portDiam))
   t('rev_portL', portSize(portLen))
+  show('revPortTooLong', isTooLong(portLen, Vb))
   const value = document.getElementById('rev_Qtc')
   if (value) value.style.color = warningColour(Number(Qtc))
 }

@@ -1,11 +1,12 @@
 import { describe, expect, test } from 'vitest'
+import { DEFAULT_DRIVER } from '../default-driver'
 import { computeF3Ported, computeF3Sealed, portedResponseCurve, sealedResponseCurve } from './box-response'
 import { findVbSealed } from './box-search'
 import { solveBox, type Target } from './solved-box'
 
-const driver = { Fs: 40, Qts: 0.38, Vas: 90 }
-const solve = (target: Partial<Target>, of = driver) =>
-  solveBox({ boxType: 'ported', f3: 50, fb: 45, level: 0, ...target }, of)
+const driver = DEFAULT_DRIVER
+const solve = (target: Partial<Target>, changes: Partial<typeof driver> = {}) =>
+  solveBox({ boxType: 'ported', f3: 50, fb: 45, level: 0, ...target }, { ...driver, ...changes })
 
 describe('the closed box', () => {
   test('reaches a target within reach to half a percent', () => {
@@ -32,13 +33,13 @@ describe('the closed box', () => {
   })
 
   test('of a driver whose Q is high already may grow to 30 Vas', () => {
-    expect(solve({ boxType: 'sealed', f3: 20 }, { ...driver, Qts: 0.8 }).result.Vb).toBe('2700.0')
+    expect(solve({ boxType: 'sealed', f3: 20 }, { Qts: 0.8 }).result.Vb).toBe('2700.0')
   })
 })
 
 describe('the vented box', () => {
   test('for 50 Hz tuned to 45 Hz', () => {
-    expect(solve({}).result).toMatchObject({ Vb: '51.0', Fb: '45.0', portDiam: '4.4', portLen: '2.0' })
+    expect(solve({}).result).toMatchObject({ Vb: '51.0', Fb: '45.0', portDiam: '13.0', portLen: '28.8' })
   })
 
   test.each([
@@ -70,7 +71,7 @@ test.each([
 })
 
 test('the achieved curve peaks at the level asked for', () => {
-  const { achieved } = solve({ level: -4.5 }, { ...driver, Qts: 3 })
+  const { achieved } = solve({ level: -4.5 }, { Qts: 3 })
   expect(achieved.freqs).toHaveLength(177)
   expect(Math.max(...achieved.spls)).toBeCloseTo(-4.5, 9)
 })

@@ -6,7 +6,8 @@ import {
   type SmallSignal,
   sealedResponseCurve,
 } from './box-response'
-import { computePortLen, findVbPorted, findVbSealed, suggestPortDiam } from './box-search'
+import { computePortLen, findVbPorted, findVbSealed } from './box-search'
+import { type PortDriver, suggestPortDiam } from './port-size'
 
 /** What the target handles ask for. */
 export interface Target {
@@ -70,10 +71,10 @@ function reachableTuning({ f3, fb }: Target): number {
   return fb
 }
 
-function solvePorted(target: Target, driver: SmallSignal): Box {
+function solvePorted(target: Target, driver: PortDriver): Box {
   const Fb = reachableTuning(target)
   const Vb = findVbPorted(target.f3, Fb, driver)
-  const portDiam = suggestPortDiam(Vb)
+  const portDiam = suggestPortDiam(Vb, Fb, driver)
   return {
     Vb,
     Fb,
@@ -104,7 +105,7 @@ interface SolvedBox {
   missedAt: number | null
 }
 
-export function solveBox(target: Target, driver: SmallSignal): SolvedBox {
+export function solveBox(target: Target, driver: PortDriver): SolvedBox {
   const { boxType, f3, level } = target
   const box = boxType === 'sealed' ? solveSealed(target, driver) : solvePorted(target, driver)
   const { freqs, spls } = box.curve
