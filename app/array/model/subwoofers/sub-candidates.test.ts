@@ -42,6 +42,19 @@ test('five patterns are ranked by their dots, and the project stays as it was', 
   expect(cardioid.settings).toEqual(subComposerAuto(subs, scene, { goal: 'cardioid', tuneHz: 50 }).subs)
 })
 
+test('a symmetrical pattern that leaves the sides quiet is less even than one that fills them', () => {
+  const { scene, subs } = venue(true)
+  const group = subs[0].group
+  group.subgrid.perRow = 10
+  regenerateSubgrid(group, models)
+  group.elementFacingBack = Array.from({ length: 20 }, (_, i) => i > 9)
+  scene.project.spk = [group]
+  const candidates = subComposerCandidates(subgridUnits(group, models), scene)
+  const evenness = (goal: string) => candidates.find(({ key }) => key === goal)?.rataDots
+  expect(evenness('arcdelay')).toBe(5)
+  expect(evenness('maxout')).toBeLessThan(3)
+})
+
 test('one row is compared in the patterns that it can form, and a refusal leaves no trace', () => {
   const { scene, subs } = venue(false, 1)
   const before = structuredClone(scene.project)

@@ -15,7 +15,7 @@ export interface SubComposerCandidate {
   label: string
   desc: string
   settings: SubSetting[]
-  /** Even from left to right. */
+  /** Even from left over the middle to right. */
   rataDots: number
   /** Quiet behind the subwoofers. */
   panggungSepiDots: number
@@ -82,10 +82,11 @@ function tryPattern(subs: readonly Sub[], scene: AcousticScene, options: SubComp
   const elements = activeElements(trial)
   const levelAt = (x: number, z: number) =>
     predict([x, ear, z], bandFreqs('63'), true, elements, { walls: scene.project.walls })
-  const [left, right] = [-0.8, 0.8].map(side => levelAt((side * w) / 2, (z0 + z1) / 2))
+  const across = [-0.8, 0, 0.8].map(side => levelAt((side * w) / 2, (z0 + z1) / 2))
+  const [quietest, loudest] = [Math.min(...across), Math.max(...across)]
   return {
     settings: result.subs,
-    rata: left === right ? 0 : -Math.abs(left - right),
+    rata: quietest === loudest ? 0 : quietest - loudest,
     panggungSepi: -result.rearDbAfter,
     jangkauJauh: levelAt(mean(subs.map(({ x }) => x)), z1),
   }
