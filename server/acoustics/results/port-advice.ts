@@ -83,16 +83,16 @@ function tooLong({ length }: BuiltPort, room: PortRoom): string {
 const tooFast = (speed: number, { box }: Use) =>
   `At ${rounded(box.ratedPower, 0)} W the air in the port reaches ${rounded(speed, 0)} m/s and is heard.`
 
-/** Rounded up, so that what is typed after it doesn't fall short. */
+/** Up to the half centimetres that the form holds, so that what is set after it doesn't fall short. */
 function widened({ shape, heightMm = 0 }: Port, { area, count }: PortSize, factor: number): Port {
   const single = (area / count) * factor
-  const diameter = Math.min(WIDEST_PORT / 10, Math.ceil(2000 * Math.sqrt(single / Math.PI)) / 10)
+  const diameter = Math.min(WIDEST_PORT / 10, Math.ceil(400 * Math.sqrt(single / Math.PI)) / 2)
   if (shape !== 'slot') return { diameter, count }
   return {
     diameter,
     count,
     shape,
-    widthMm: Math.min(WIDEST_PORT, Math.ceil((single * 1e6) / heightMm)),
+    widthMm: Math.min(WIDEST_PORT, 5 * Math.ceil((single * 2e5) / heightMm)),
     heightMm,
   }
 }
