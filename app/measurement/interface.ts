@@ -8,7 +8,7 @@ import {
   setAlarmRuleField,
 } from './alarms/alarm-store'
 import { measChangeGeneratorType, measToggleGenerator } from './audio/generator'
-import { acceptNativePcm } from './audio/host-graph'
+import { acceptNativePcm } from './audio/host-capture'
 import { LiveMeasDSP } from './dsp/library'
 import {
   measEqAddFilter,

@@ -41,32 +41,33 @@ interface HeardBands {
   peaks: number[] | null
 }
 
-/** A capture that a host makes for the slot. */
-interface HostCapture {
+/** A device that a host captures. It is opened once, however many slots listen to it. */
+export interface HostCapture {
+  deviceId: string
+  /** The number of the slot by which the host knows it; 0 once it has ended. */
+  id: number
+  /** Who listens, each in a place of its own: the player's outputs are REF and then these. */
+  listeners: (MicSlot | null)[]
   /** Asked for, and reported as started. */
-  nativePending: boolean
-  nativeActive: boolean
-  nativeChannels: number
-  /** The rate at which the rings are written: the engine's. */
-  nativeSampleRate: number
-  /** With three channels or more, the one that carries REF, from 0. */
-  nativeRefChannel: number
-  nativeRings: PcmRings | null
+  isPending: boolean
+  isActive: boolean
+  channels: number
+  rings: PcmRings
   /** When sound last arrived on the audio clock, ms, and whether that has been too long ago. */
-  nativeArrivedMs: number
-  nativeIsStill: boolean
-  /** Plays the rings into `nativeNode`, and has yet to finish so many blocks. */
-  nativePlayer: { node: AudioWorkletNode; blocks: number } | null
-  /** The slot's `source`: the microphone alone, or REF and microphone, which `nativeSplitter` parts. */
-  nativeNode: GainNode | null
-  nativeSplitter: ChannelSplitterNode | null
-  /** Silence into `nativeNode`, and a gain of 0 from it to the output: it runs on, with or without a player. */
-  nativeClock: AudioBufferSourceNode | null
-  nativeSink: GainNode | null
+  arrivedMs: number
+  isStill: boolean
+  /** Plays the rings into `node`, and has yet to finish so many blocks. */
+  player: { node: AudioWorkletNode; blocks: number } | null
+  /** The `source` of each listener. */
+  node: GainNode
+  splitter: ChannelSplitterNode
+  /** Silence into `node`, and a gain of 0 from it to the output: it runs on, with or without a player. */
+  clock: AudioBufferSourceNode
+  sink: GainNode
 }
 
 /** One of the microphones that are measured against REF. */
-export interface MicSlot extends MicRoute, HostCapture, RingsByRole, RunningEstimate, MicLevels {
+export interface MicSlot extends MicRoute, HostInput, RunningEstimate, MicLevels {
   /** From 1, never given twice. */
   id: number
   label: string
@@ -85,15 +86,31 @@ export interface MicSlot extends MicRoute, HostCapture, RingsByRole, RunningEsti
   splWindow: Float32Array
   /** From then on, on the audio clock, what the slot hears is its input, ms. */
   splStartMs: number
+  /** The unweighted powers of the latest blocks that it heard, about 0.7 s. */
+  splRecentPowers: number[]
   /** Per analyser panel: the averaging, one state per band, and the latest block's bands. */
   rtaSmoothStates: Record<string, SplTimeWeight[] | undefined>
   rtaBands: Record<string, HeardBands | undefined>
 }
 
-/** The rings of a host capture by the role of their channels. They all advance together. */
-class RingsByRole {
-  nativeRings: PcmRings | null = null
+/** What a slot shows of the host's capture that it listens to: its state, and the rings by the role of their channels. */
+class HostInput {
+  hostCapture: HostCapture | null = null
+  /** With three channels or more, the one that carries REF, from 0. All listeners of a capture have the same. */
+  nativeRefChannel = 0
 
+  get nativePending() {
+    return this.hostCapture?.isPending ?? false
+  }
+  get nativeActive() {
+    return this.hostCapture?.isActive ?? false
+  }
+  get nativeChannels() {
+    return this.hostCapture?.channels ?? 0
+  }
+  get nativeRings() {
+    return this.hostCapture?.rings ?? null
+  }
   /** With one or two channels the last is the microphone, and the first of two is REF. */
   get nativeRing() {
     return this.nativeChannelRings ? null : (this.nativeRings?.channels.at(-1) ?? null)
@@ -105,6 +122,7 @@ class RingsByRole {
   get nativeChannelRings() {
     return this.nativeRings && this.nativeRings.channels.length > 2 ? this.nativeRings.channels : null
   }
+  /** All rings advance together, at the engine's rate. */
   get nativeRead() {
     return this.nativeRings?.read ?? 0
   }
@@ -123,25 +141,27 @@ class RingsByRole {
   get nativeChannelWrite() {
     return this.nativeChannelRings?.map(() => this.nativeWrite) ?? null
   }
+  get nativeSampleRate() {
+    return this.nativeNode?.context.sampleRate ?? 0
+  }
+  get nativeNode() {
+    return this.hostCapture?.node ?? null
+  }
+  /** Null where the capture has no channel for REF. */
+  get nativeSplitter() {
+    return this.hostCapture && this.hostCapture.rings.channels.length > 1 ? this.hostCapture.splitter : null
+  }
+  get nativeClock() {
+    return this.hostCapture?.clock ?? null
+  }
+  get nativeSink() {
+    return this.hostCapture?.sink ?? null
+  }
 }
-
-export const NO_HOST_CAPTURE = {
-  nativePending: false,
-  nativeActive: false,
-  nativeChannels: 0,
-  nativeRings: null,
-  nativeArrivedMs: 0,
-  nativeIsStill: false,
-  nativePlayer: null,
-  nativeNode: null,
-  nativeSplitter: null,
-  nativeClock: null,
-  nativeSink: null,
-} satisfies Partial<HostCapture>
 
 export function createMicSlot(id: number, label: string, analyser: AnalyserNode): MicSlot {
   const { context } = analyser
-  const fields: Omit<MicSlot, keyof RingsByRole> = {
+  const fields: Omit<MicSlot, keyof HostInput> = {
     id,
     label,
     armed: false,
@@ -157,9 +177,6 @@ export function createMicSlot(id: number, label: string, analyser: AnalyserNode)
     analyser,
     merger: context.createChannelMerger(2),
     proc: null,
-    ...NO_HOST_CAPTURE,
-    nativeSampleRate: context.sampleRate,
-    nativeRefChannel: 0,
     ...emptyEstimate(context.sampleRate),
     delayMs: 0,
     polarity: 'normal',
@@ -169,11 +186,12 @@ export function createMicSlot(id: number, label: string, analyser: AnalyserNode)
     rtaBands: {},
     splWindow: new Float32Array(LEVEL_WINDOW),
     splStartMs: 0,
+    splRecentPowers: [],
     ...emptyLevels(),
     calOffsetDb: 0,
     calibrated: false,
   }
-  return Object.assign(new RingsByRole(), fields)
+  return Object.assign(new HostInput(), fields)
 }
 
 /** After a change of either channel nothing that was found out about the pair holds any more. */
@@ -182,11 +200,11 @@ export function resetEstimate(slot: MicSlot): void {
   Object.assign(slot, emptyEstimate(slot.merger.context.sampleRate), nothingFound)
 }
 
-export const hasHostCapture = (slot: MicSlot) => slot.nativeActive || slot.nativePending
+export const hasHostCapture = (slot: MicSlot) => slot.hostCapture !== null
 
 /** The system or the host withholds the input's sound: what is left is a silence that nobody heard. */
-export const isWithheld = ({ stream, nativeIsStill }: MicSlot) =>
-  nativeIsStill || (stream?.getAudioTracks()[0]?.muted ?? false)
+export const isWithheld = ({ stream, hostCapture }: MicSlot) =>
+  hostCapture?.isStill || (stream?.getAudioTracks()[0]?.muted ?? false)
 
 /** An open input from which nothing is heard for now. */
 export const isHalted = (slot: MicSlot) => isWithheld(slot) || slot.merger.context.state !== 'running'

@@ -1,3 +1,4 @@
+import { firstPast } from '../../../core/numbers'
 import { fontScale } from '../../shell/theme'
 
 const EMOJI = "'Apple Color Emoji', 'Segoe UI Emoji', 'Noto Color Emoji', 'Noto Emoji'"
@@ -32,11 +33,9 @@ export function fitting(
   pen: CanvasRenderingContext2D,
   room: number,
 ): string {
+  const isTooLong = (shown: string) => pen.measureText(shown).width > room
+  if (!isTooLong(text(name))) return text(name)
   const letters = [...name]
-  let fitted = text(name)
-  while (letters.length && pen.measureText(fitted).width > room) {
-    letters.pop()
-    fitted = text(`${letters.join('')}…`)
-  }
-  return fitted
+  const shortened = (count: number) => text(`${letters.slice(0, count).join('')}…`)
+  return shortened(Math.max(0, firstPast(letters.length, count => isTooLong(shortened(count))) - 1))
 }

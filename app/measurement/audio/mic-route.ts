@@ -2,6 +2,7 @@
 import type { MicSlot, SoundBlock } from '../mic-slot'
 import { M } from '../state'
 import { createProcessor, endProcessor, ensureCtx, unplug } from './engine'
+import { outletOf } from './host-capture'
 
 /** The source may be shared, so only this slot's own branches are cut. */
 export function disconnectMicInputRoute(slot: MicSlot): void {
@@ -16,7 +17,7 @@ export function disconnectMicInputRoute(slot: MicSlot): void {
 
 /** The node and its output that carry the microphone's channel alone. */
 function micOutlet(slot: MicSlot, source: AudioNode): [AudioNode, number] {
-  if (slot.nativeSplitter) return [slot.nativeSplitter, 1]
+  if (slot.hostCapture) return [slot.hostCapture.splitter, outletOf(slot.hostCapture, slot)]
   if (slot.inputChannelCount < 2) return [source, 0]
   slot.inputSplitter = ensureCtx().createChannelSplitter(slot.inputChannelCount)
   source.connect(slot.inputSplitter)

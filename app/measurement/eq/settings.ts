@@ -42,7 +42,11 @@ export const newFilter = (freq = 1000, gainDb = 0): EqFilter => ({
  */
 export function baselineOf(freqs: readonly number[], magDb: readonly number[]): number {
   const point = magDb[Math.round(0.3 * magDb.length)] ?? 0
-  const peak = Math.max(...magDb.filter((_, i) => isAudible(freqs[i])))
+  // A file's trace may be longer than any list of arguments.
+  const peak = magDb.reduce(
+    (highest, db, i) => (isAudible(freqs[i]) ? Math.max(highest, db) : highest),
+    Number.NEGATIVE_INFINITY,
+  )
   return peak - point > 24 ? peak : point
 }
 

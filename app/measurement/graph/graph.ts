@@ -152,6 +152,26 @@ export interface Stroke {
   isDashed?: boolean
 }
 
+/**
+ * Of the points in half a pixel's width only the ends and the extremes show. A file's curve may have a hundred there,
+ * and a frame has no time to stroke them all.
+ */
+function thinned(xs: Float64Array, ys: Float64Array): number[] {
+  const shown: number[] = []
+  for (let from = 0, to = 0; from < xs.length; from = to) {
+    const column = Math.floor(2 * xs[from])
+    let [lowest, highest] = [from, from]
+    for (to = from + 1; to < xs.length && Math.floor(2 * xs[to]) === column; to++) {
+      if (!(ys[to] >= ys[lowest])) lowest = to
+      if (ys[to] > ys[highest]) highest = to
+    }
+    shown.push(from)
+    for (const extreme of [Math.min(lowest, highest), Math.max(lowest, highest), to - 1])
+      if (extreme > shown.at(-1)!) shown.push(extreme)
+  }
+  return shown
+}
+
 /** A line through `count` points. It is lifted over a point whose `y` is NaN. */
 export function strokeLine(
   { pen }: Graph,
@@ -165,12 +185,13 @@ export function strokeLine(
   pen.lineJoin = 'bevel'
   pen.setLineDash(isDashed ? [3, 3] : [])
   pen.beginPath()
+  const xs = new Float64Array(count).map((_, i) => x(i))
+  const ys = new Float64Array(count).map((_, i) => y(i))
   let isDown = false
-  for (let i = 0; i < count; i++) {
-    const height = y(i)
-    if (isDown && !Number.isNaN(height)) pen.lineTo(x(i), height)
-    else pen.moveTo(x(i), height)
-    isDown = !Number.isNaN(height)
+  for (const i of thinned(xs, ys)) {
+    if (isDown && !Number.isNaN(ys[i])) pen.lineTo(xs[i], ys[i])
+    else pen.moveTo(xs[i], ys[i])
+    isDown = !Number.isNaN(ys[i])
   }
   pen.stroke()
   pen.setLineDash([])

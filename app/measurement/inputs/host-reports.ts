@@ -1,14 +1,14 @@
-// What a capture host tells the page. A report for a slot that has let its capture go changes nothing in the slot.
+// What a capture host tells the page. A report for a capture that has ended changes nothing.
 import { page } from '../../shell/page'
 import { audioClockMs } from '../audio/engine'
-import { acceptNativePcm } from '../audio/host-graph'
+import { acceptNativePcm, captureById, listenersOf } from '../audio/host-capture'
 import { belongsTo, desktopHost, type HostCaptureEvent, stopHostCapture } from '../audio/hosts'
 import { announce } from '../changes'
 import { beginListening } from '../levels/hearing'
-import { hasHostCapture, type MicSlot } from '../mic-slot'
-import { M, micById } from '../state'
+import type { MicSlot } from '../mic-slot'
+import { M } from '../state'
 import { showInputLoss, showInputStatus } from './input-status'
-import { releaseMicInput } from './mic-input'
+import { endHostCapture } from './mic-input'
 import { loseRefInput } from './ref-input'
 
 function startText({ nativeChannels, deviceId }: MicSlot): string {
@@ -21,24 +21,24 @@ function startText({ nativeChannels, deviceId }: MicSlot): string {
 
 /** The host's rate is of no use here: each block brings its own, and the rings keep the engine's. */
 export function nativeMicStarted(id: number, _sampleRate?: number, channels = 1): void {
-  const slot = micById(id)
-  if (!slot || !hasHostCapture(slot)) {
+  const capture = captureById(id)
+  if (!capture) {
     stopHostCapture(id)
     return
   }
-  if (slot.nativePending) beginListening(slot)
-  slot.nativeArrivedMs = audioClockMs()
-  Object.assign(slot, { nativePending: false, nativeActive: true, nativeChannels: Number(channels) || 1 })
+  const listeners = listenersOf(capture)
+  if (capture.isPending) listeners.forEach(beginListening)
+  capture.arrivedMs = audioClockMs()
+  Object.assign(capture, { isPending: false, isActive: true, channels: Number(channels) || 1 })
   announce('inputs')
-  showInputStatus(startText(slot))
+  showInputStatus(startText(listeners[0]))
 }
 
 export function nativeMicError(id: number, message?: string): void {
-  const slot = micById(id)
-  if (slot && hasHostCapture(slot)) {
-    releaseMicInput(slot)
-    if (M.refMode === slot.deviceId) loseRefInput()
-    announce('inputs')
+  const capture = captureById(id)
+  if (capture) {
+    endHostCapture(capture)
+    if (M.refMode === capture.deviceId) loseRefInput()
   }
   showInputLoss(message)
 }

@@ -3,7 +3,14 @@ import { clamp } from '../../../core/numbers'
 import { messageOf } from '../../shell/message-of'
 import { leaseCapture, refusalOf } from '../audio/captures'
 import { ensureCtx, wakeEngine } from '../audio/engine'
-import { dropNativeMicGraph, playRings, setupNativeMicGraph } from '../audio/host-graph'
+import {
+  captureOf,
+  joinHostCapture,
+  listenersOf,
+  makeHostCapture,
+  playRings,
+  quitHostCapture,
+} from '../audio/host-capture'
 import { type CaptureHost, hostOf, phoneHost, stopHostCapture } from '../audio/hosts'
 import { disconnectMicInputRoute, routeMicInput } from '../audio/mic-route'
 import { connectRef } from '../audio/ref-route'
@@ -12,7 +19,7 @@ import { announce } from '../changes'
 import { applySavedMicCalibration } from '../levels/calibration'
 import { beginListening } from '../levels/hearing'
 import { emptyLevels } from '../levels/metrics'
-import { hasHostCapture, type MicSlot, resetEstimate } from '../mic-slot'
+import { type HostCapture, hasHostCapture, type MicSlot, resetEstimate } from '../mic-slot'
 import { deviceById, M, micById } from '../state'
 import { showEngineFailure, showInputFailure, showInputLoss, showInputStatus } from './input-status'
 
@@ -21,15 +28,26 @@ import { showEngineFailure, showInputFailure, showInputLoss, showInputStatus } f
  * that the list still shows what has failed.
  */
 export function releaseMicInput(slot: MicSlot): void {
-  const hadHostCapture = hasHostCapture(slot)
+  const { hostCapture } = slot
   disconnectMicInputRoute(slot)
-  dropNativeMicGraph(slot)
+  if (hostCapture) quitHostCapture(hostCapture, slot)
   slot.lease?.release()
   slot.lease = slot.stream = slot.source = null
   Object.assign(slot, emptyLevels())
   slot.tfLastRead = slot.tfLastRaw = null
   connectRef()
-  if (hadHostCapture) stopHostCapture(slot.id)
+  if (hostCapture?.id !== slot.id) return
+  stopHostCapture(slot.id)
+  // The host knows a capture by a slot's number, so for the others it starts anew under one of theirs.
+  if (listenersOf(hostCapture).length > 0) startHostCapture(hostCapture)
+}
+
+/** It has failed, for all that listen to it. */
+export function endHostCapture(capture: HostCapture): void {
+  stopHostCapture(capture.id)
+  capture.id = 0
+  for (const slot of listenersOf(capture)) releaseMicInput(slot)
+  announce('inputs')
 }
 
 /** Listens to another device or channel. The tap is replaced: its last 0.7 s would count for the new levels. */
@@ -40,7 +58,7 @@ function listenAnew(slot: MicSlot): void {
   applySavedMicCalibration(slot)
   routeMicInput(slot)
   beginListening(slot)
-  playRings(slot).catch(showEngineFailure)
+  if (slot.hostCapture) playRings(slot.hostCapture).catch(showEngineFailure)
 }
 
 async function openPlatformInput(slot: MicSlot): Promise<void> {
@@ -66,24 +84,33 @@ async function openPlatformInput(slot: MicSlot): Promise<void> {
   }
 }
 
+async function startHostCapture(capture: HostCapture): Promise<void> {
+  const { deviceId, channels, rings } = capture
+  const host = hostOf(deviceId)!
+  const [{ id }] = listenersOf(capture)
+  Object.assign(capture, { id, isPending: true, isActive: false })
+  rings.read = rings.heard = rings.write
+  announce('inputs')
+  try {
+    await host.start(id, deviceId.slice(host.prefix.length), wakeEngine().sampleRate, channels)
+  } catch (error) {
+    if (capture.id !== id) return
+    endHostCapture(capture)
+    showInputStatus(host.startFailure + messageOf(error), 'warn')
+  }
+}
+
 async function openHostInput(slot: MicSlot, host: CaptureHost): Promise<void> {
-  const { sampleRate } = wakeEngine()
-  const fewest = host === phoneHost && M.refMode === slot.deviceId ? 2 : 1
-  const channels = Math.max(fewest, deviceById(slot.deviceId)?.channels ?? 1)
-  setupNativeMicGraph(slot, channels)
-  const rings = slot.nativeRings
-  slot.nativePending = true
+  const { deviceId } = slot
+  const fewest = host === phoneHost && M.refMode === deviceId ? 2 : 1
+  const channels = Math.max(fewest, deviceById(deviceId)?.channels ?? 1)
+  const running = captureOf(deviceId)
+  const capture = running ?? makeHostCapture(deviceId, channels)
+  joinHostCapture(capture, slot)
   listenAnew(slot)
   connectRef()
   announce('inputs')
-  try {
-    await host.start(slot.id, slot.deviceId.slice(host.prefix.length), sampleRate, channels)
-  } catch (error) {
-    if (slot.nativeRings !== rings) return
-    releaseMicInput(slot)
-    announce('inputs')
-    showInputStatus(host.startFailure + messageOf(error), 'warn')
-  }
+  if (!running) await startHostCapture(capture)
 }
 
 function chooseDevice(slot: MicSlot, deviceId: string): void {
@@ -124,9 +151,12 @@ export function measSetMicInputChannel(id: number, channel: number): void {
 export function measSetNativeRefChannel(id: number, channel: number): void {
   const slot = micById(id)
   if (!slot?.nativeChannelRings || !Number.isFinite(channel)) return
-  slot.nativeRefChannel = channelWithin(slot, channel)
-  playRings(slot).catch(showEngineFailure)
-  resetEstimate(slot)
+  const capture = slot.hostCapture!
+  for (const listener of listenersOf(capture)) {
+    listener.nativeRefChannel = channelWithin(slot, channel)
+    resetEstimate(listener)
+  }
+  playRings(capture).catch(showEngineFailure)
   announce('inputs')
 }
 

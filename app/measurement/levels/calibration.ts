@@ -1,9 +1,9 @@
 // A microphone's offset from dBFS to dB SPL. It is stored by device and channel, so it comes back with them.
 import { isRecord } from '../../../core/is-record'
-import { numberOr0 } from '../../../core/numbers'
+import { mean, numberOr0 } from '../../../core/numbers'
+import { powerDb } from '../../../core/signal/decibels'
 import { tr } from '../../shell/i18n/tr'
 import { readStoredRecord, store } from '../../shell/local-storage'
-import { waveformOf } from '../audio/tap'
 import { announce } from '../changes'
 import type { MicSlot } from '../mic-slot'
 import { micById } from '../state'
@@ -54,13 +54,13 @@ export function measClearMicCalibration(micId: number | string): void {
 
 export type CalibrationOutcome = { ok: true; offsetDb: number } | { ok: false; reason: string }
 
-/** Takes what the microphone hears just now, unweighted, to be `targetDb` dB SPL. */
+/** Takes what the meter heard of the microphone just now, unweighted, to be `targetDb` dB SPL. */
 export function measCalibrateMicTo(micId: number | string, targetDb: number): CalibrationOutcome {
   const mic = micById(micId)
   if (!mic) return { ok: false, reason: tr('mic_not_found') }
   if (!mic.source) return { ok: false, reason: tr('mic_activate_first') }
   if (!(targetDb >= 20 && targetDb <= 140)) return { ok: false, reason: tr('calib_enter_target_range') }
-  const rawDb = waveformOf(mic.analyser).rmsDb
+  const rawDb = powerDb(mean(mic.splRecentPowers))
   if (!(rawDb >= WEAKEST_SIGNAL)) return { ok: false, reason: tr('mic_signal_too_weak_calib') }
   calibrate(mic, targetDb - rawDb, true)
   return { ok: true, offsetDb: mic.calOffsetDb }

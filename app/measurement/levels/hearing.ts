@@ -1,11 +1,12 @@
 // The levels follow the audio: every block counts, whatever the window shows and however seldom it draws.
+import { powerOfDb } from '../../../core/signal/decibels'
 import { audioClockMs, engineRate } from '../audio/engine'
 import { largestSample, spectrumOf, type TapSpectrum } from '../audio/tap'
 import { blockLevelsAt } from '../dsp/block-levels'
 import { append } from '../dsp/running-estimate'
 import { isWithheld, type MicSlot } from '../mic-slot'
 import { M, PANELS } from '../state'
-import { advanceLevels, type MetricCode } from './metrics'
+import { advanceLevels, LATEST_BLOCKS, type MetricCode } from './metrics'
 
 /** An input pops as it opens, and a host's first samples come late. */
 const SETTLING_MS = 500
@@ -16,6 +17,7 @@ let blockLevels: ReturnType<typeof blockLevelsAt> | undefined
 /** The input delivers from now on. Neither the wait for it nor a former one may count. */
 export function beginListening(slot: MicSlot): void {
   slot.splStartMs = audioClockMs() + SETTLING_MS
+  slot.splRecentPowers = []
 }
 
 const isChosen = (code: MetricCode) =>
@@ -38,5 +40,6 @@ export function hearLevels(slot: MicSlot, samples: Float32Array, endMs: number):
   // Dear, and the one thing that a block alone doesn't tell.
   if (isChosen('PeakHz')) slot.splPeakHz = loudestFrequency(spectrumOf(slot.analyser))
   const levels = blockLevels(slot.splWindow)
+  slot.splRecentPowers = [...slot.splRecentPowers, powerOfDb(levels.Z)].slice(-LATEST_BLOCKS)
   advanceLevels(slot, { endMs, seconds, levels, peak: largestSample(samples) })
 }

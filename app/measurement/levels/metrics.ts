@@ -98,8 +98,8 @@ export interface LevelMemory {
 export interface MicLevels extends LevelMemory, Calibration {}
 
 const LONGEST_LEQ_MS = 1000 * 900
-/** What Peak and RMS look back on, about 0.7 s. */
-const LATEST_BLOCKS = 16
+/** What Peak, RMS and a calibration look back on, about 0.7 s. */
+export const LATEST_BLOCKS = 16
 
 const makeTimeWeights = () =>
   Object.fromEntries(

@@ -2,13 +2,14 @@ import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { signed } from '../../../core/numbers'
 import { listen } from '../../shell/fields'
-import { tr } from '../../shell/i18n/tr'
+import { isEnglish, tr } from '../../shell/i18n/tr'
 import { t } from '../../shell/page-helpers'
 import { renderInto, withBold } from '../../shell/render-into'
 import { speedOfSound } from '../dsp/speed-of-sound'
 import { checkBox, emptyRow } from '../form'
 import { M, traceById } from '../state'
-import { type AlignmentRow, alignmentRows, alignmentSummary, polarityWord } from './alignment'
+import { type AlignmentRow, alignmentRows, alignmentSummary, hasArrival, polarityWord } from './alignment'
+import { isPredicted } from './trace'
 import { airTemperature } from './trace-store'
 
 const presentRows = () => alignmentRows(M.traces, M.alignReference, airTemperature())
@@ -40,16 +41,22 @@ function suggestion({ isReference, suggestedMs }: AlignmentRow): string {
   return suggestedMs === null ? '—' : `${signed(suggestedMs, 2)} ms`
 }
 
-const rowWithoutArrival = (label: string) => html`
+function whyNoArrival(trace: AlignmentRow['trace']): string {
+  if (isPredicted(trace))
+    return isEnglish() ? 'Prediction · nothing to align' : 'Prediksi · tidak ada yang diselaraskan'
+  return isEnglish() ? 'Delay not found · align it in X-OVER' : 'Delay tidak ditemukan · selaraskan di X-OVER'
+}
+
+const rowWithoutArrival = (trace: AlignmentRow['trace']) => html`
   <tr>
     <td colspan="2"></td>
-    <td class="row-title">${label}</td>
-    <td colspan="4">Delay tidak ditemukan · selaraskan di X-OVER</td>
+    <td class="row-title">${trace.label}</td>
+    <td colspan="4">${whyNoArrival(trace)}</td>
   </tr>`
 
 function tableRow(row: AlignmentRow) {
   const { trace, isIncluded, isReference, distanceM } = row
-  if (trace.arrivalUnknown) return rowWithoutArrival(trace.label)
+  if (!hasArrival(trace)) return rowWithoutArrival(trace)
   return html`
     <tr class=${isIncluded ? '' : 'meas-excluded'}>
       <td data-head=${tr('meas_th_hitung')}>${checkBox(isIncluded, on => alignSetInclude(trace.id, on), 'Ikut dihitung')}</td>

@@ -2,9 +2,12 @@
 
 import { signed } from '../../../core/numbers'
 import { metresOfDelay, speedOfSound } from '../dsp/speed-of-sound'
-import type { MeasTrace } from './trace'
+import { isPredicted, type MeasTrace } from './trace'
 
-type Arrival = Pick<MeasTrace, 'id' | 'label' | 'delayMs' | 'polarity' | 'arrivalUnknown' | 'alignInclude'>
+type Arrival = Pick<
+  MeasTrace,
+  'id' | 'label' | 'delayMs' | 'polarity' | 'arrivalUnknown' | 'alignInclude' | 'kind'
+>
 
 export interface AlignmentRow {
   trace: Arrival
@@ -16,7 +19,10 @@ export interface AlignmentRow {
   suggestedMs: number | null
 }
 
-const isIncluded = ({ alignInclude, arrivalUnknown }: Arrival) => alignInclude !== false && !arrivalUnknown
+/** A prediction has none, and no loudspeaker that could be delayed. */
+export const hasArrival = (trace: Arrival) => !trace.arrivalUnknown && !isPredicted(trace)
+
+const isIncluded = (trace: Arrival) => trace.alignInclude !== false && hasArrival(trace)
 
 /** The pinned trace while it is included, else the latest arrival; the first of equals. */
 function alignResolveReference(traces: readonly Arrival[], pinnedId: number | null): Arrival | undefined {
@@ -49,9 +55,9 @@ export function alignmentSummary(rows: readonly AlignmentRow[], micPosition: str
     isIncluded ? 'ya' : 'tidak',
     isReference ? 'ACUAN' : '',
     trace.label,
-    ...(trace.arrivalUnknown
-      ? ['—', '—', '—']
-      : [`${trace.delayMs.toFixed(2)}ms`, `${distanceM.toFixed(2)}m`, polarityWord(trace)]),
+    ...(hasArrival(trace)
+      ? [`${trace.delayMs.toFixed(2)}ms`, `${distanceM.toFixed(2)}m`, polarityWord(trace)]
+      : ['—', '—', '—']),
     suggestedMs === null ? '' : `${signed(suggestedMs, 2)}ms`,
   ]
   const table = [

@@ -17,10 +17,15 @@ import { readTraceFile } from './trace-file'
 /** °C */
 export const airTemperature = () => numberIn('meas-align-temp', 25)
 
+/** A file or a paste may bring any text, and every frame draws it. */
+const LONGEST_NAME = 120
+const nameOf = (text: unknown) => String(text).slice(0, LONGEST_NAME)
+
 /** `prefix` stands before the label that a trace without one gets. */
 function append(fields: NewTrace, prefix = ''): MeasTrace {
   const id = M._traceIdSeq++
-  const trace = { id, ...fields, label: fields.label || `${prefix}Trace ${id}` }
+  const label = nameOf(fields.label || `${prefix}Trace ${id}`)
+  const trace = { id, ...fields, label, micLabel: nameOf(fields.micLabel) }
   M.traces.push(trace)
   M.eqFilters[id] = []
   return trace
@@ -89,7 +94,7 @@ export async function measImportTracesFile(picker: HTMLInputElement): Promise<vo
 
 export function renameTrace(id: number, label: string): void {
   const trace = traceById(id)
-  if (trace) trace.label = String(label)
+  if (trace) trace.label = nameOf(label)
   announce('traces')
 }
 

@@ -34,12 +34,13 @@ test('the reference is the pinned trace while that is included, else the first o
   expect(suggested(1)).toEqual([null, null, 1.5, 0])
 })
 
-test("a subwoofer's row holds nothing of the top before it, also once it was aligned", () => {
+test("a subwoofer's row holds nothing of the top before it, also once it was aligned; a prediction's none", () => {
   const [top, fill] = arrivals(25.28, 20)
   const sub = exampleTrace({ id: 3, label: 'Sub', freqs: [], delayMs: 25.28, arrivalUnknown: true })
   const aligned = { id: 4, ...alignedCopy({ trace: sub, delayMs: 3.75, flipped: true }) }
-  const rows = alignmentRows([sub, aligned, top, fill], sub.id, 25)
-  expect(rows.map(({ suggestedMs }) => suggestedMs)).toEqual([null, null, null, expect.closeTo(5.28)])
+  const prediction = exampleTrace({ id: 5, freqs: [], kind: 'predicted-imported' })
+  const rows = alignmentRows([sub, aligned, top, fill, prediction], sub.id, 25)
+  expect(rows.map(({ suggestedMs }) => suggestedMs)).toEqual([null, null, null, expect.closeTo(5.28), null])
   expect(rows[2].isReference).toBe(true)
   expect(alignmentSummary(rows, '', 25).split('\n').slice(2, 4)).toEqual([
     'tidak\t\tSub\t—\t—\t—\t',

@@ -24,10 +24,11 @@ function advanceEstimate(slot: MicSlot, { ref, mic }: SoundBlock): void {
 }
 
 /** A host may stop delivering without a word. */
-function watchHost(slot: MicSlot): void {
-  const isStill = slot.nativeActive && audioClockMs() - slot.nativeArrivedMs > HOST_PATIENCE_MS
-  if (isStill === slot.nativeIsStill) return
-  slot.nativeIsStill = isStill
+function watchHost({ hostCapture }: MicSlot): void {
+  if (!hostCapture) return
+  const isStill = hostCapture.isActive && audioClockMs() - hostCapture.arrivedMs > HOST_PATIENCE_MS
+  if (isStill === hostCapture.isStill) return
+  hostCapture.isStill = isStill
   announce('inputs')
 }
 
@@ -35,6 +36,6 @@ export function onAudioProcess(slot: MicSlot, block: SoundBlock): void {
   watchHost(slot)
   advanceEstimate(slot, block)
   // A host's capture is heard as it arrives.
-  if (!slot.nativeNode) hearLevels(slot, block.mic, block.endMs)
+  if (!slot.hostCapture) hearLevels(slot, block.mic, block.endMs)
   hearBands(slot, block)
 }

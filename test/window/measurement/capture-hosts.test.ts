@@ -43,6 +43,13 @@ describe('the phone build with its host', async () => {
     return samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length
   })()`
     await expect.poll(() => ask(levelAfterStalls), UNTIL_GAPLESS).toBeCloseTo(0.5)
+    // A calibration takes what arrived, also right after another one.
+    await ask("Meas.openSettings(), document.getElementById('meas-cal-target-1').value = '97'")
+    expect(await ask('[1, 2].map(() => (Meas.calibrateMicTo(1), Meas.mics[0].calOffsetDb))')).toEqual([
+      expect.closeTo(100, 1),
+      expect.closeTo(100, 1),
+    ])
+    await ask('Meas.clearMicCalibration(1), Meas.closeSettings()')
     // Longer than what is played ahead: only the levels have it all.
     await ask("measResetSplCards('B'), Meas.setSplCardMetric('B', 0, 'LCeq1m')")
     await ask('void (until => { while (performance.now() < until); })(performance.now() + 2000)')
@@ -79,11 +86,51 @@ describe('the phone build with its host', async () => {
 
     await ask('Meas.setMicInputChannel(1, 4), Meas.setNativeRefChannel(1, 2), measToggleMicMute(1, true)')
     expect(await text('meas-inputSummary')).toContain('REF kanal 3 · MIC kanal 5')
-    await expect.poll(() => number('meas-spl-value')).toBeLessThan(-100)
+    // As with the browser's own inputs, only the transfer function is muted.
+    await expect.poll(() => number('meas-spl-value')).toBeGreaterThan(-50)
+    expect(await ask('Meas.mics[0].tfLastRead')).toBeNull()
     await ask('measToggleMicMute(1, false)')
     await expect.poll(foundDelay).toBeCloseTo(2, 1)
     await expect.poll(() => gainAt(100)).toBeCloseTo(-12.04, 1)
     expect(await ask('host.calls')).toEqual(['stop 1', 'start 1 6 6'])
+  })
+
+  test('a second microphone shares the capture and its REF, on a busy page and behind other views', async () => {
+    const isBusyFor = (ms: number) =>
+      ask(`void (until => { while (performance.now() < until); })(performance.now() + ${ms})`)
+    const foundDelays = () =>
+      ask(
+        "document.getElementById('meas-tf-avg').value = 0.3, measFindAllDelay(), Meas.mics.map(({ delayMs }) => delayMs)",
+      )
+    await ask('host.calls.length = 0, Meas.setNativeRefChannel(1, 0), Meas.setMicInputChannel(1, 1)')
+    await ask("measAddMic(), measSelectMicDevice(2, 'native:6').then(() => Meas.setMicInputChannel(2, 3))")
+    await isBusyFor(1500)
+    await expect.poll(foundDelays, UNTIL_GAPLESS).toEqual([expect.closeTo(1, 1), expect.closeTo(3, 1)])
+
+    // The second has a quarter of the first one's sound.
+    for (const id of [1, 2]) await ask(`Meas.setMicCalOffset(${id}, 100)`)
+    await ask("measResetSplCards('B'), setArrayMode('design')")
+    await isBusyFor(3000)
+    await ask("setArrayMode('meas')")
+    await isBusyFor(500)
+    const leqs = () => ask<number[]>("Meas.mics.map(mic => 10 * Math.log10(mic.splTW['Z-slow'].powerLin))")
+    await expect.poll(async () => (([first, second]) => first - second)(await leqs())).toBeCloseTo(12.04, 0)
+    expect(await ask('host.calls')).toEqual([])
+
+    // Each sample tells its time: what is analysed is no older than the player's reserve.
+    await ask('host.signal = (_, frame, rate) => frame / rate / 1000')
+    const lagSeconds = `(({ nativeChannelRings: [ring], nativeWrite, analyser }) => {
+      const samples = new Float32Array(analyser.fftSize)
+      analyser.getFloatTimeDomainData(samples)
+      return 1000 * (ring[(nativeWrite - 1) % ring.length] - samples.at(-1))
+    })(Meas.mics[0])`
+    await isBusyFor(2500)
+    await expect.poll(() => ask(lagSeconds)).toBeLessThan(0.9)
+
+    // The host knows the capture by the first slot's number.
+    await ask('host.signal = undefined, host.calls.length = 0, measRemoveMic(1)')
+    expect(await ask('host.calls')).toEqual(['stop 1', 'start 2 6 6'])
+    await expect.poll(foundDelays, UNTIL_GAPLESS).toEqual([expect.closeTo(3, 1)])
   })
 
   test("with REF internal it is the capture's REF channel or the generator, never both", async () => {
@@ -96,20 +143,20 @@ describe('the phone build with its host', async () => {
   })
 
   test('a failure releases the slot and stays readable; later reports change nothing', async () => {
-    await ask("Meas._nativeMicError(1, 'USB lepas')")
+    await ask("Meas._nativeMicError(2, 'USB lepas')")
     expect([await text('meas-inputStatus'), await text('meas-inputSummary')]).toEqual([
       'Input gagal · USB lepas',
       'mic tidak aktif',
     ])
     await ask(
-      "Meas._nativeMicStarted(1, 48000, 2), Meas._acceptNativePcm(1, 'AAAA', 48000, 1), Meas._acceptNativePcm(9)",
+      "Meas._nativeMicStarted(2, 48000, 2), Meas._acceptNativePcm(2, 'AAAA', 48000, 1), Meas._acceptNativePcm(9)",
     )
     expect(await ask('(slot => [slot.deviceId, slot.source, slot.nativeActive])(Meas.mics[0])')).toEqual([
       'native:6',
       null,
       false,
     ])
-    await ask("host.refusal = 'sibuk', measSelectMicDevice(1, 'native:5')")
+    await ask("host.refusal = 'sibuk', measSelectMicDevice(2, 'native:5')")
     expect(await text('meas-inputStatus')).toBe('Mikrofon gagal dibuka: sibuk')
   })
 })

@@ -217,6 +217,20 @@ test('markers are made, dragged, widened and removed at the scale that is drawn'
   }
 })
 
+test('a file may bring a trace of any length, with any name', async () => {
+  const freqs = Array.from({ length: 150_000 }, (_, i) => 20 + i / 10)
+  const curve = freqs.map(() => 0)
+  const count = await ask<number>('Meas.traces.length')
+  await importTraces(JSON.stringify([{ freqs, magDb: curve, phaseDeg: curve, label: 'Long'.repeat(25_000) }]))
+  await ask(`Meas.toggleTfOverlay(Meas.traces[${count}].id, true)`)
+  await openTab('tf')
+  await expect.poll(() => textsOn('meas-tf-canvas')).toContainEqual(expect.stringMatching(/^Long/))
+  await openTab('eq')
+  await window.selectOption('#meas-eq-traceSel', { index: count })
+  await expect.poll(() => textsOn('meas-eq-canvasAfter')).toContainEqual(expect.stringMatching('1k'))
+  await ask(`Meas.removeTrace(Meas.traces[${count}].id)`)
+})
+
 test('any name is a preset, a broken one loads nothing, and the export has the name of the trace', async () => {
   await ask(`localStorage.quorsel_eq_presets = '{"broken":[{"type":"peaking"}]}'`)
   await button('+ Filter').click()
