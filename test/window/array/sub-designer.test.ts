@@ -42,7 +42,10 @@ test('without subwoofers the panel places some, and says what it cannot do with 
   await window.locator('#a3d-subApplySpacing').click()
   expect(await result()).toContain('Semua sub di sini tergabung dalam grup')
   await window.getByRole('button', { name: /Saran/ }).click()
-  expect(await result()).toContain('baris depan dan belakang belum cukup terpisah')
+  const cards = window.locator('.a3d-subCard b')
+  expect((await cards.allTextContents()).sort()).toEqual(['Arc delay 90°', 'Broadside (maxout)'])
+  await window.locator('#a3d-subGoal').selectOption('endfire')
+  await expect.poll(result).toContain('End-fire belum bisa dihitung: semua sub berdiri di satu baris.')
 
   await ask('toggleSubComposerPanel()')
 })
@@ -110,6 +113,14 @@ test('the group that is shown is the one that is edited, whatever its name', asy
   await field('Goal').selectOption('endfire')
   await press('▶ Jalankan')
   expect(await inspector.innerText()).toContain('Hasil run terakhir (End-fire):')
+  const spacing = field('Jarak depan-belakang (m)')
+  for (const metres of ['2.4', '1.2']) {
+    await spacing.fill(metres)
+    await spacing.press('Enter')
+    expect(await inspector.innerText()).toContain('Klik Jalankan lagi.')
+  }
+  await press('▶ Jalankan')
+  expect(await inspector.innerText()).not.toContain('Klik Jalankan lagi.')
   await field('Delay grup (ms)').fill('4')
   await press('Atur delay')
   expect(await inspector.innerText()).toContain('Offset grup diatur ke 4.0ms')
