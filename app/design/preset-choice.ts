@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html'
-import { publish } from '../shell/page'
+import { page, publish } from '../shell/page'
 import { g, toast } from '../shell/page-helpers'
-import { DRIVER_FIELDS, PRESET_LABELS, PRESETS } from './driver-presets'
+import { PRESET_LABELS, PRESETS } from './driver-presets'
 import { schedSim } from './simulation'
 
 /** The drivers that the single-driver form offers; the multi-way groups and the assistant offer the whole catalogue. */
@@ -25,22 +25,33 @@ if (selector) {
   render(groups, selector)
 }
 
-/** Shows a driver as the chosen one without loading it. One that the form doesn't offer is added to the list. */
+/** In the list only while it is the chosen driver, since the form doesn't offer it. */
+let guest: HTMLOptionElement | undefined
+
+/** Shows a driver of the whole catalogue, or none, as the chosen one without loading it. */
 export function selectPreset(key: string): void {
   if (!selector) return
-  if (![...selector.options].some(({ value }) => value === key))
-    selector.add(new Option(PRESET_LABELS[key], key))
+  guest?.remove()
+  guest = undefined
+  if (![...selector.options].some(({ value }) => value === key)) {
+    guest = new Option(PRESET_LABELS[key], key)
+    selector.add(guest)
+  }
   selector.value = key
 }
 
-/** Writes the chosen driver's values into the form. Box, port and basket stay as they are. */
+/** The form's fields for this driver. Its basket isn't in the catalogue, and the former driver's is another one. */
+export const presetFields = (key: string) => ({ ...PRESETS[key], basketIn: '' })
+
+/** Writes the chosen driver's values into the form. Box and port stay as they are. */
 export function loadPreset(): void {
   const key = g('driverPreset')
   if (!Object.hasOwn(PRESETS, key)) return
-  for (const field of DRIVER_FIELDS) {
+  for (const [field, value] of Object.entries(presetFields(key))) {
     const input = document.getElementById(field) as HTMLInputElement | null
-    if (input) input.value = String(PRESETS[key][field])
+    if (input) input.value = String(value)
   }
+  page.redrawAllViews?.()
   toast(`✓ Driver loaded: ${key.replaceAll('_', ' ').toUpperCase()}`)
   schedSim()
 }

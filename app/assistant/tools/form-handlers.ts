@@ -4,7 +4,7 @@ import type { DuctSegment, NetworkSegment } from '../../../contract/network-segm
 import { given } from '../../../core/given'
 import { PRESETS } from '../../design/driver-presets'
 import { replaceSegments } from '../../design/network/segment-chain'
-import { selectPreset } from '../../design/preset-choice'
+import { presetFields, selectPreset } from '../../design/preset-choice'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { withCaveat } from '../state/caveats'
@@ -38,7 +38,7 @@ export const formHandlers: Handlers<keyof typeof FORM_TOOLS> = {
 
   load_driver_preset({ presetKey }) {
     if (!Object.hasOwn(PRESETS, presetKey)) throw new Error(`preset tidak dikenal: ${presetKey}`)
-    writeForm(PRESETS[presetKey])
+    writeForm(presetFields(presetKey))
     selectPreset(presetKey)
     const name = presetKey.replaceAll('_', ' ').toUpperCase()
     return withCaveat(`Driver preset dimuat: ${name}`, whyIdle(['Fs']))

@@ -77,6 +77,8 @@ export function loadGroupDriverPreset(index: number, key: string): string {
   const formerConeArea = coneArea(group)
   group.driver = { ...group.driver, ...driverFigures(PRESETS[key]) }
   group.driverModelName = key
+  // The catalogue has no baskets.
+  group.basketIn = null
   realignUnits(group, formerConeArea)
   rebuildCards()
   return `Preset ${key.replaceAll('_', ' ').toUpperCase()} dimuat ke grup "${group.label}"`

@@ -32,6 +32,13 @@ test('what the user has set by hand is kept from the last namesake; the acoustic
   expect(resend({ label: 'LF', ...given }, ...former)).toMatchObject(given)
 })
 
+test("a chosen driver and another cone don't keep the former driver's basket", () => {
+  const former = { label: 'LF', ...BY_HAND }
+  expect(resend({ label: 'LF', driver: PRESETS.bc_12ps76 }, former).basketIn).toBeNull()
+  expect(resend({ label: 'LF', driver: { ...driver, Sd: 855 } }, former).basketIn).toBeNull()
+  expect(resend({ label: 'LF', driver: { ...driver, Pe: 90 } }, former).basketIn).toBe(15)
+})
+
 test('a group without a label is new, and only an exact driver gets a name', () => {
   expect(resend({}, { label: 'Group', ...BY_HAND })).toMatchObject({ id: '', label: 'Group', mute: false })
   const named = resend({ driver: PRESETS.bc_12ps76 })

@@ -1,4 +1,4 @@
-import type { DriverGroup } from '../../../contract/driver-group'
+import type { DriverGroup, GroupDriver } from '../../../contract/driver-group'
 import { isRecord } from '../../../core/is-record'
 import { coneArea, realignUnits } from '../layout/array-units'
 import { segmentsOf } from './driver-groups'
@@ -34,6 +34,11 @@ export function completeGroups(resent: ResentGroup[], former: readonly DriverGro
     return complete
   })
 }
+
+/** Another driver of the catalogue, or another cone, has another basket. */
+const isSameDriver = (driver: GroupDriver, before: GroupDriver | undefined) =>
+  driver.Sd === before?.Sd &&
+  [null, detectDriverPresetMatch(before)].includes(detectDriverPresetMatch(driver))
 
 const text = (value: unknown) => (typeof value === 'string' ? value : '')
 
@@ -97,6 +102,6 @@ function completeGroup(resent: ResentGroup, before: Partial<DriverGroup>): Drive
     horn: horn ? hornGeometry(horn) : null,
     internal: segments?.length ? { segments } : null,
     array: units ? { units } : before.array || null,
-    basketIn: kept('basketIn') ?? null,
+    basketIn: group.basketIn ?? (isSameDriver(driver, before.driver) ? before.basketIn : null) ?? null,
   }
 }

@@ -58,7 +58,10 @@ test('typing asks for one simulation, and every read-out follows it', async () =
 test('a preset fills the form and simulates; the empty choice changes nothing', async () => {
   const preset = window.locator('#driverPreset')
   expect(await preset.locator('option').count()).toBe(17)
+  const basket = window.locator('#basketIn')
+  await basket.fill('15')
   await preset.selectOption('jbl_2206h')
+  expect(await basket.inputValue()).toBe('')
   expect(await text('toast')).toBe('✓ Driver loaded: JBL 2206H')
   expect(await window.locator('#Cms').inputValue()).toBe('0.08')
   await simulated()
