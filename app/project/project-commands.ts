@@ -26,6 +26,7 @@ function announceSaved(notice: string): void {
 
 async function saveProject(): Promise<void> {
   const text = projectText()
+  let notice = tr('save_downloaded_no_fs')
   if (canPickSaveFile()) {
     try {
       const file = projectFileHandle ?? (await pickSaveFile(suggestedName()))
@@ -36,15 +37,16 @@ async function saveProject(): Promise<void> {
       return
     } catch (error) {
       projectFileHandle = null
-      toast(tr('save_fallback_download') + messageOf(error))
+      notice = tr('save_fallback_download') + messageOf(error)
     }
   }
   download(text)
-  announceSaved(tr('save_downloaded_no_fs'))
+  announceSaved(notice)
 }
 
 async function saveProjectAs(): Promise<void> {
   const text = projectText()
+  let notice = tr('save_as_downloaded_no_picker')
   if (canPickSaveFile()) {
     try {
       const file = await pickSaveFile(suggestedName())
@@ -54,11 +56,11 @@ async function saveProjectAs(): Promise<void> {
       announceSaved(`✓ Project disimpan sebagai: ${file.name}`)
       return
     } catch (error) {
-      toast(`⚠ Gagal Save As, mengunduh sebagai file baru: ${messageOf(error)}`)
+      notice = `⚠ Gagal Save As, mengunduh sebagai file baru: ${messageOf(error)}`
     }
   }
   download(text)
-  announceSaved(tr('save_as_downloaded_no_picker'))
+  announceSaved(notice)
 }
 
 async function triggerLoadProject(): Promise<void> {

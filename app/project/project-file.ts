@@ -50,8 +50,14 @@ export const PROJECT_DIM_FIELDS = [
   'massLoadingKgM2',
 ]
 export const PROJECT_FIELDS = [...PROJECT_DRIVER_FIELDS, ...PROJECT_BOX_FIELDS, ...PROJECT_DIM_FIELDS]
-/** Kept only when they hold something. Without them a file empties their controls. */
-export const OPTIONAL_PROJECT_FIELDS = ['basketIn']
+/** All else that the form says of a cabinet. A file names one only while it isn't as in a new window. */
+export const OPTIONAL_PROJECT_FIELDS = [
+  ['driverPreset', 'basketIn'],
+  ['finishType', 'cornerProt', 'grilleType', 'mountType', 'xoverType', 'xoverFreq'],
+  ['projName', 'designerName', 'drawScale'],
+  ['chkBrace', 'chkFoam', 'chkPort', 'chkBitumen', 'chkTerminal', 'chkXover', 'chkReinforce', 'chkFeet'],
+  ['mwTargetSPL', 'mwTargetMarginDB', 'mwAmpPowerW'],
+].flat()
 
 /*
  * What the file's records must look like. Only what is there is checked: a value may be absent or null, as older files

@@ -1,5 +1,5 @@
 import { page } from '../shell/page'
-import { writeFields } from './form-fields'
+import { restoreFields } from './form-fields'
 import { adoptProjectId } from './identity'
 import { restoreMultiWay } from './multi-way-record'
 import type { ProjectFile } from './project-file'
@@ -11,7 +11,7 @@ export let openedFile: Partial<ProjectFile> = {}
 /** Makes a checked project the open design, records first. Then everyone who shows or derives something follows. */
 export function restoreState(file: ProjectFile): void {
   openedFile = file
-  writeFields(file.fields)
+  restoreFields(file.fields)
   page.resetReverseBaseline?.()
   page.networkSegments = file.networkSegments ?? []
   page.networkFrontSegments = file.networkFrontSegments ?? []

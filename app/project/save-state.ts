@@ -1,16 +1,11 @@
 import type { DesignElement } from '../../contract/design-element'
 import { page, publish } from '../shell/page'
-import { g } from '../shell/page-helpers'
 import { carriedInterior, type Interior } from './carried-interior'
 import { openConversation } from './conversation'
+import { readFields } from './form-fields'
 import { projectId } from './identity'
 import { multiWayRecord } from './multi-way-record'
-import {
-  OPTIONAL_PROJECT_FIELDS,
-  PROJECT_FIELDS,
-  PROJECT_FORMAT_VERSION,
-  type ProjectFile,
-} from './project-file'
+import { PROJECT_FORMAT_VERSION, type ProjectFile } from './project-file'
 import { openedFile } from './restore-state'
 
 /** Driver markers are made anew from the driver groups; automatic dividers are kept with those. */
@@ -36,9 +31,7 @@ export function serializeProjectState(): ProjectFile {
       formatVersion: PROJECT_FORMAT_VERSION,
       projectId,
     },
-    fields: Object.fromEntries(
-      [...PROJECT_FIELDS, ...OPTIONAL_PROJECT_FIELDS.filter(g)].map(id => [id, g(id)]),
-    ),
+    fields: readFields(),
     networkSegments: page.networkSegments ?? [],
     networkFrontSegments: page.networkFrontSegments ?? [],
     designerElements: interior.elements,

@@ -1,9 +1,9 @@
-const numbers = new Map<string, string>()
+import { projectId } from '../../project/identity'
 
-/** A project's name keeps its number until the page is reloaded. */
+/** Five digits that follow from the project and its name, so that a drawing bears the same number on another day. */
 export function dwgNoFor(projName: string): string {
-  const key = projName || '__default__'
-  const number = numbers.get(key) ?? `QL-${String(Date.now()).slice(-5)}`
-  numbers.set(key, number)
-  return number
+  let digits = 0
+  for (const character of `${projectId} ${projName}`)
+    digits = (31 * digits + character.codePointAt(0)!) % 99_991
+  return `QL-${String(digits).padStart(5, '0')}`
 }

@@ -53,7 +53,7 @@ const press = async (entry: string) => {
   await window.locator(`[data-i18n="${entry}"]`).click()
 }
 
-test('a cancelled picker is silent; a file that refuses the text becomes a download', async () => {
+test('a cancelled picker is silent; a file that refuses the text becomes a download, and that is the last word', async () => {
   await window.evaluate("picker = 'cancel'; saveProject().then(saveProjectAs).then(triggerLoadProject)")
   expect(await window.evaluate('[asked, projectFileHandle]')).toEqual([3, null])
   expect(await notice()).toBe('')
@@ -61,9 +61,9 @@ test('a cancelled picker is silent; a file that refuses the text becomes a downl
   await window.evaluate("picker = 'full'; document.getElementById('driverPreset').value = 'jbl_2206h'")
   const [download] = await Promise.all([window.waitForEvent('download'), window.evaluate('saveProject()')])
   expect(download.suggestedFilename()).toBe('quorsel_project_jbl_2206h.json')
-  expect(await notice()).toContain('✓ Project disimpan (diunduh')
+  expect(await notice()).toMatch(/^⚠ Tidak bisa tulis .*: disk full$/)
   expect(await window.evaluate('projectFileHandle')).toBeNull()
-  await window.evaluate('picker = undefined; asked = 0')
+  await window.evaluate("picker = undefined; asked = 0; document.getElementById('driverPreset').value = ''")
 })
 
 test('what was saved comes back, and Save goes on writing to the opened file', async () => {

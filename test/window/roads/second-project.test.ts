@@ -1,0 +1,154 @@
+import { afterAll, expect, test } from 'vitest'
+import { exampleGroup } from '../../../app/multiway/groups/example-group'
+import { hasSettled, hasStarted, openWindow } from '../open-window'
+import { LONG_ROAD_MS, PATIENT, userOf } from './user'
+
+const { window, close } = await openWindow()
+afterAll(close)
+const { read } = userOf(window)
+
+interface Project {
+  fields: Record<string, string>
+  multiWay: object
+  [member: string]: unknown
+}
+
+const plain = await read<Project>('JSON.parse(JSON.stringify(serializeProjectState()))')
+const projects: Record<string, Project> = {
+  subwoofer: {
+    ...plain,
+    meta: { projectId: 'p-1' },
+    fields: {
+      ...plain.fields,
+      ...{ Sd: '855', boxVolume: '130', tuningFreq: '35', portDiam: '15', boxW: '500', boxH: '700' },
+      ...{ boxShape: 'trapezoid', basketIn: '15', driverPreset: 'bc_15sw115', projName: 'Sub A' },
+      ...{ finishType: 'doff', chkBitumen: 'true', mountType: 'pole' },
+    },
+  },
+  'driver groups': {
+    ...plain,
+    meta: { projectId: 'p-2' },
+    fields: { ...plain.fields, boxW: '450', boxH: '900', mwTargetSPL: '128' },
+    designerElements: [],
+    multiWay: {
+      enabled: true,
+      groups: [
+        exampleGroup({ id: 'grp-1', label: 'LF', portLengthMm: 120, crossoverHigh: 900 }),
+        exampleGroup({ id: 'grp-2', label: 'HF', boxType: 'sealed', volume: 5, crossoverLow: 900 }),
+      ],
+    },
+  },
+  'a duct path': {
+    ...plain,
+    meta: { projectId: 'p-3' },
+    fields: { ...plain.fields, boxType: 'network' },
+    networkSegments: [
+      { type: 'chamber', volume: 30 },
+      { type: 'duct', length: 400, areaStart: 90, areaEnd: 120, turnAngle: 90, fill: 'none' },
+    ],
+  },
+}
+
+/** What the rails and the shown view say and draw. A 3-D canvas can't be read after its frame. */
+const LOOK = `(() => {
+  const seen = {}
+  for (const part of document.querySelectorAll('#leftPanel, #rightPanel, .view.active')) {
+    for (const section of part.querySelectorAll('.acc-block')) section.classList.add('open')
+    seen[part.id] = part.innerText
+    for (const field of part.querySelectorAll('input, select, textarea')) {
+      if (!field.closest('[hidden]')) seen[field.id || field.name] = field.type === 'checkbox' ? field.checked : field.value
+    }
+    for (const canvas of part.querySelectorAll('canvas')) {
+      if (!canvas.checkVisibility() || !canvas.getContext('2d')) continue
+      let sum = 0
+      for (const sign of canvas.toDataURL()) sum = (31 * sum + sign.charCodeAt(0)) % 1e9
+      seen[canvas.id] = sum
+    }
+  }
+  return seen
+})()`
+
+/** All published data but counters, charts (their canvases are compared) and what the venue derives when it is shown. */
+const RECORDS = `(() => {
+  const frame = document.body.appendChild(document.createElement('iframe'))
+  const own = new Set(Object.getOwnPropertyNames(frame.contentWindow))
+  frame.remove()
+  const others = /^(__simCallSeq|_groupIdCounter|_elIdCounter|__arrLastState|charts|\\w+Chart|Array3D|Meas)$/
+  const flat = (_, value) => (value instanceof Set || value instanceof Map ? [...value] : value)
+  const records = {}
+  for (const name of Object.getOwnPropertyNames(globalThis)) {
+    if (own.has(name) || others.test(name) || typeof globalThis[name] === 'function') continue
+    records[name] = JSON.stringify(globalThis[name], flat)
+  }
+  return records
+})()`
+
+type Seen = Record<string, unknown>
+
+/** Two looks alike: nothing is on its way any more. */
+async function settled(expression: string): Promise<Seen> {
+  let last = await read<Seen>(expression)
+  const isSettled = async () => {
+    const former = last
+    last = await read<Seen>(expression)
+    return JSON.stringify(former) === JSON.stringify(last)
+  }
+  await expect.poll(isSettled, { ...PATIENT, interval: 250 }).toBe(true)
+  return last
+}
+
+async function openedAndSeen(project: Project): Promise<Record<string, Seen>> {
+  await read(`applyLoadedProject(new Blob([${JSON.stringify(JSON.stringify(project))}]))`)
+  const views: Record<string, Seen> = {}
+  for (const view of ['reverse', 'simulation', 'designer', 'internal', 'drawings']) {
+    await read(`switchView('${view}')`)
+    views[view] = await settled(LOOK)
+  }
+  return { ...views, records: await settled(RECORDS) }
+}
+
+/** Another driver with entries of its own, Reverse in both modes, a path that is left, and the groups' mode. */
+const WORK = `(async () => {
+  const enter = (id, value) => {
+    const field = document.getElementById(id)
+    if (field.type === 'checkbox') field.checked = value
+    else field.value = value
+    for (const event of ['input', 'change']) field.dispatchEvent(new Event(event, { bubbles: true }))
+  }
+  enter('driverPreset', 'dayton_um18')
+  const entries = {
+    ...{ basketIn: 18, portLengthMm: 200, driverFacing: 90, finishType: 'gloss', cornerProt: 'none', grilleType: 'none' },
+    ...{ mountType: 'wall', xoverType: 'bw3', xoverFreq: 80, projName: 'Former', designerName: 'X', drawScale: 20 },
+    ...{ chkXover: true, chkFeet: false, boxType: 'network' },
+  }
+  for (const [id, value] of Object.entries(entries)) enter(id, value)
+  await runSimulation()
+  switchView('reverse')
+  initReverseDesigner()
+  applyTargetPreset('sealed_tight')
+  enter('mwEnabled', true)
+  await simulateMultiway()
+  initReverseDesigner()
+  for (const [id, watts] of Object.entries({ mwTargetSPL: 140, mwTargetMarginDB: 6, mwAmpPowerW: 900 })) enter(id, watts)
+  applyAmpPreset('TARVEX3')
+  enter('mwEnabled', false)
+})()`
+
+test(
+  'a window that was worked in shows an opened project as a new window does',
+  async () => {
+    const fresh: Record<string, Record<string, Seen>> = {}
+    for (const [name, project] of Object.entries(projects)) {
+      await window.reload()
+      await hasStarted(window)
+      await hasSettled(window)
+      fresh[name] = await openedAndSeen(project)
+    }
+    await read(WORK)
+    for (const [name, project] of Object.entries(projects)) {
+      const used = await openedAndSeen(project)
+      for (const view of Object.keys(used)) expect(used[view], `${name}: ${view}`).toEqual(fresh[name][view])
+    }
+  },
+  LONG_ROAD_MS,
+)
