@@ -6,7 +6,7 @@ import { serializeProjectState } from '../project/save-state'
 import { isEnglish, tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { publish } from '../shell/page'
-import { g, show, toast } from '../shell/page-helpers'
+import { show, toast } from '../shell/page-helpers'
 
 const AI_UNDO_STACK_MAX = 20
 
@@ -14,16 +14,13 @@ const AI_UNDO_STACK_MAX = 20
 let snapshots: ProjectFile[] = []
 /** Those whose tool left the cabinet as it was, with the tool's name. */
 const idleSteps = new WeakMap<ProjectFile, string>()
+/** The cabinet as the snapshot's tool left it. */
+const outcomes = new WeakMap<ProjectFile, string>()
 
 const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
 
 /** All that the tools can change of the cabinet. */
-function projectSnapshot(): ProjectFile {
-  const project = serializeProjectState()
-  // The tools write it as well, and no project file keeps it.
-  project.fields.driverPreset = g('driverPreset')
-  return jsonCopy(project)
-}
+const projectSnapshot = (): ProjectFile => jsonCopy(serializeProjectState())
 
 const cabinetIn = ({ meta, chatHistory, ...cabinet }: ProjectFile) => JSON.stringify(cabinet)
 export const isCabinetAsIn = (snapshot: ProjectFile) => cabinetIn(snapshot) === cabinetIn(projectSnapshot())
@@ -45,6 +42,18 @@ export function pushAiUndoSnapshot(): ProjectFile | undefined {
 /** After the tool: opening the project of an idle step would take back nothing but what the user has done since. */
 export function endAiUndoStep(snapshot: ProjectFile, tool: string): void {
   if (isCabinetAsIn(snapshot)) idleSteps.set(snapshot, tool)
+  outcomes.set(snapshot, cabinetIn(projectSnapshot()))
+}
+
+/** Undo brings the whole project back, so it would take later work along. */
+function mayUndo(snapshot: ProjectFile): boolean {
+  const outcome = outcomes.get(snapshot)
+  if (outcome === undefined || outcome === cabinetIn(projectSnapshot())) return true
+  return confirm(
+    isEnglish()
+      ? "The design has been changed since the AI's step. Undo takes those changes back as well. Continue?"
+      : 'Desain sudah diubah lagi setelah langkah AI itu. Undo juga membatalkan perubahan tersebut. Lanjutkan?',
+  )
 }
 
 const nothingChanged = () =>
@@ -60,9 +69,13 @@ const venueStays = () =>
 
 /** Opens the newest snapshot as a project, its conversation included. */
 export async function restoreAiUndoSnapshot(): Promise<string> {
-  // Taken off at once, so that a double click goes back two steps.
-  const snapshot = snapshots.pop()
+  const snapshot = snapshots.at(-1)
   if (!snapshot) throw new Error(tr('ai_no_changes_to_undo'))
+  if (!idleSteps.has(snapshot) && !mayUndo(snapshot)) {
+    throw new Error(isEnglish() ? 'Nothing was undone.' : 'Undo dibatalkan. Desain tidak berubah.')
+  }
+  // Taken off at once, so that a double click goes back two steps.
+  snapshots.pop()
   const idleTool = idleSteps.get(snapshot)
   if (idleTool !== undefined) {
     refreshAiUndoButton()

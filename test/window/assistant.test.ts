@@ -9,7 +9,12 @@ import { startDesignServer } from './workstation'
 const provider = await startScriptedProvider()
 const server = await startDesignServer({ QUORSEL_AI_URL: provider.url })
 const { window, errors, close } = await openWindow({ address: server.address })
-window.on('dialog', dialog => dialog.accept())
+/** What was asked, and what is answered. */
+const asked = { questions: [] as string[], answer: true }
+window.on('dialog', dialog => {
+  asked.questions.push(dialog.message())
+  return asked.answer ? dialog.accept() : dialog.dismiss()
+})
 await window.evaluate("switchView('ai')")
 const firstProject = await window.evaluate<string>('JSON.stringify(serializeProjectState())')
 
@@ -109,6 +114,22 @@ test('a typed request changes the design, reads its new result, and the button t
   await window.locator('#aiUndoBtn').click()
   await window.locator('#aiUndoBtn').waitFor({ state: 'hidden' })
   expect(await window.evaluate('simData.metrics.f3')).toBe(before)
+})
+
+test('an undo that would take later work along asks first, and only then', async () => {
+  await results(['set_box', { volume: 30 }], ['set_driver_param', { param: 'Fs', value: 50 }])
+  asked.questions = []
+  const undo = async () => {
+    await window.evaluate('manualUndoAiChange()')
+    return [await field('boxVolume'), await field('Fs'), await field('projName'), asked.questions.length]
+  }
+  expect(await undo()).toEqual(['30', '40', 'Speaker Cabinet', 0])
+  await window.evaluate("document.getElementById('projName').value = 'Sub'")
+  asked.answer = false
+  expect(await undo()).toEqual(['30', '40', 'Sub', 1])
+  expect(asked.questions[0]).toContain('sudah diubah lagi')
+  asked.answer = true
+  expect(await undo()).toEqual(['60', '40', 'Speaker Cabinet', 2])
 })
 
 test('the model undoes its change and is told not to redo it; a refused snapshot stays', async () => {
