@@ -4,15 +4,16 @@ import { newSpeaker } from '../../array/model/default-project'
 import { PROJECT_CABINET } from '../../array/model/loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from '../../array/model/splay'
 import { switchView, viewButton } from '../../shell/frame/views'
-import { tr } from '../../shell/i18n/tr'
+import { isEnglish, tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
 import { onBoxTypeChange, onPortShapeChange } from '../box-form'
 import { updateArray } from '../line-array-reference/main'
-import { isMultiWay, runSimulation } from '../simulation'
+import { isMultiWay, isSimulated, runSimulation, simData } from '../simulation'
 import { beamResult, updateBeamResult } from './beam-editor'
 import { revResult } from './inverse-solver'
+import { otherBox } from './other-box'
 import type { ReverseResult } from './solved-box'
 
 /** Senseless driver data can end in a figure that is none. */
@@ -52,28 +53,34 @@ function setOneRoundPort(): void {
 }
 
 /** Writes the solved box into the design and simulates it. The built port length is the builder's to enter. */
-function applyReverseToDesigner(): void {
+async function applyReverseToDesigner(): Promise<void> {
   if (isMultiWay()) {
     toast(tr('rev_mw_active_single_box_only'))
     return
   }
-  const { Vb, boxType } = revResult
-  if (!isUsable(Vb)) {
+  const solved = revResult
+  if (!isUsable(solved.Vb)) {
     toast('Run solver first — drag handles to set target response')
     return
   }
-  const limited = setSliders(revResult)
-  if (isUsable(revResult.portDiam)) setOneRoundPort()
+  const limited = setSliders(solved)
+  if (isUsable(solved.portDiam)) setOneRoundPort()
   const type = document.getElementById('boxType') as HTMLSelectElement | null
-  if (type) type.value = boxType
+  if (type) type.value = solved.boxType
   onBoxTypeChange()
   // The simulation takes its volume from the chamber records, which must know the new box first.
   page.refreshChamberVolumeState?.()
-  runSimulation()
+  const simulation = runSimulation()
   updateArray()
   const limits = limited.length > 0 ? ` ⚠ Out of range: ${limited.join(', ')}.` : ''
   toast(`✅ Reverse design applied! Parameters updated and simulation running…${limits}`)
   switchView('simulation', viewButton('simulation'))
+
+  await simulation
+  // An edit in the meantime has asked for yet another box.
+  if (!isSimulated() || !simData) return
+  const other = otherBox(solved, simData.metrics, isEnglish())
+  if (other) toast(other + limits)
 }
 
 /** m above the floor, where flown arrays hang until they are moved */

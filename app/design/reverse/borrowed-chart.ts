@@ -5,8 +5,8 @@ import { isMultiWay } from '../simulation'
 
 const CANVAS = 'cMultiwaySPL'
 
-/** The place in the Simulation view that the chart was taken from; none while it isn't borrowed. */
-let revMwChartOrigin: { parent: Element; next: Element | null } | null = null
+/** The chart's place and state in the Simulation view; none while it isn't borrowed. */
+let revMwChartOrigin: { parent: Element; next: Element | null; wasDraggable: boolean } | null = null
 
 const byId = (id: string) => document.getElementById(id)
 const refit = () => setTimeout(() => page.resizeMultiwayChart?.(CANVAS), 60)
@@ -35,7 +35,8 @@ function borrow(canvas: HTMLElement, host: HTMLElement): void {
     return
   }
   if (!canvas.parentElement) return
-  revMwChartOrigin = { parent: canvas.parentElement, next: canvas.nextElementSibling }
+  const wasDraggable = page.__mwDragXoEnabled ?? false
+  revMwChartOrigin = { parent: canvas.parentElement, next: canvas.nextElementSibling, wasDraggable }
   host.replaceChildren(canvas)
   refit()
   page.__mwDragXoEnabled = true
@@ -46,9 +47,10 @@ function giveBack(canvas: HTMLElement, host: HTMLElement): void {
   // Popped out of this view, it would come back to a card that is hidden now.
   if (floatChartOrigin?.parent === host) closeFloatChart()
   if (canvas.parentElement !== host) return
-  const { parent, next } = revMwChartOrigin
+  const { parent, next, wasDraggable } = revMwChartOrigin
   parent.insertBefore(canvas, next?.parentElement === parent ? next : null)
   revMwChartOrigin = null
+  page.__mwDragXoEnabled = wasDraggable
   refit()
 }
 

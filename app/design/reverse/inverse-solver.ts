@@ -9,7 +9,7 @@ import { drawReverseCurve } from './response-drawing'
 import { editor } from './response-editor'
 import { showMiss, showResult } from './result-panel'
 import { NOT_SOLVED, type ReverseResult, solveBox } from './solved-box'
-import { handleOf } from './target-handles'
+import { handleOf, showResonance, showTuning } from './target-handles'
 
 /** An empty field takes the default driver's value. The search has no use for the coil's inductance. */
 const { Le: _, ...DRIVER } = DEFAULT_DRIVER
@@ -26,15 +26,20 @@ let missedAt: number | null = null
 
 /** Finds the box for the target handles and shows it. It runs at every step of a drag. */
 export function runInverseSolver(): void {
-  const fb = handleOf('fb')
   const boxType = g('revBoxType') === 'sealed' ? 'sealed' : 'ported'
-  const target = { boxType, f3: handleOf('f3').fx, fb: fb.fx, level: handleOf('spl').db } as const
+  if (boxType === 'ported') showTuning()
+  const target = {
+    boxType,
+    f3: handleOf('f3').fx,
+    fb: handleOf('fb').fx,
+    level: handleOf('spl').db,
+  } as const
   const solved = solveBox(target, getDriverParams())
   revResult = solved.result
   missedAt = solved.missedAt
   editor.achieved = solved.achieved
-  // A closed box has no tuning to choose: the handle shows its resonance, if the driver data give one.
-  if (boxType === 'sealed' && solved.tuning > 0) Object.assign(fb, { fx: Math.round(solved.tuning), db: -3 })
+  // Senseless driver data give none.
+  if (boxType === 'sealed' && solved.tuning > 0) showResonance(solved.tuning)
   updateResultPanel()
   drawReverseCurve()
   updateBeamResult()

@@ -27,7 +27,7 @@ import {
   revTouchMove,
   revTouchStart,
 } from './response-pointer'
-import { HANDLES, handleOf, startFrom, TARGET_PRESETS } from './target-handles'
+import { HANDLES, handleOf, showTuning, startFrom, TARGET_PRESETS } from './target-handles'
 
 const canvas = (id: string) => document.getElementById(id) as HTMLCanvasElement | null
 
@@ -114,6 +114,7 @@ function seedHandlesFromCurrentProject(): void {
 function applyTargetPreset(key: string): void {
   const preset = TARGET_PRESETS[key]
   if (preset) {
+    showTuning()
     handleOf('f3').fx = preset.f3
     handleOf('fb').fx = preset.fb
     handleOf('spl').db = preset.spl

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { HANDLES, handleOf, moveHandle, startFrom } from './target-handles'
+import { HANDLES, handleOf, moveHandle, showResonance, showTuning, startFrom } from './target-handles'
 
 const atStart = structuredClone(HANDLES)
 beforeEach(() => {
@@ -26,4 +26,23 @@ test.each([
 ])('the target starts from %s', (_, baseline, expected) => {
   startFrom(baseline)
   expect([handleOf('f3').fx, handleOf('fb').fx]).toEqual(expected)
+})
+
+test('after a look at closed boxes the Fb handle stands where it was; another project asks for nothing of it', () => {
+  const fb = handleOf('fb')
+  for (const resonance of [74.4, 81]) showResonance(resonance)
+  expect(fb).toMatchObject({ fx: 81, db: -3 })
+  showTuning()
+  expect(fb).toMatchObject({ fx: 45, db: -1 })
+
+  Object.assign(handleOf('hf'), { fx: 900, db: -12 })
+  showResonance(81)
+  startFrom({ vented: true, f3: 40, fb: 35 })
+  showTuning()
+  expect(HANDLES.map(({ fx, db }) => [fx, db])).toEqual([
+    [40, -3],
+    [35, -1],
+    [1000, 0],
+    [8000, -3],
+  ])
 })

@@ -18,14 +18,32 @@ export interface TargetHandle {
   label: string
 }
 
-export const HANDLES: TargetHandle[] = [
+const AT_START: readonly TargetHandle[] = [
   { id: 'F3', role: 'f3', fx: 50, db: -3, color: '#00d4ff', label: 'F3' },
   { id: 'Fb', role: 'fb', fx: 45, db: -1, color: '#ffd600', label: 'Fb' },
   { id: 'SPL', role: 'spl', fx: 1000, db: 0, color: '#00e676', label: 'SPL' },
   { id: 'HF', role: 'hf', fx: 8000, db: -3, color: '#ff6b6b', label: 'F-3dB HF' },
 ]
 
+export const HANDLES: TargetHandle[] = structuredClone([...AT_START])
+
 export const handleOf = (role: Role): TargetHandle => HANDLES.find(handle => handle.role === role)!
+
+/** Where the Fb handle stood for a vented box; null while it stands there. */
+let asked: Pick<TargetHandle, 'fx' | 'db'> | null = null
+
+/** A closed box has no tuning to choose: the Fb handle shows its resonance (Hz). */
+export function showResonance(frequency: number): void {
+  const fb = handleOf('fb')
+  asked ??= { fx: fb.fx, db: fb.db }
+  Object.assign(fb, { fx: Math.round(frequency), db: -3 })
+}
+
+/** The Fb handle asks for a vented box's tuning again. */
+export function showTuning(): void {
+  Object.assign(handleOf('fb'), asked)
+  asked = null
+}
 
 /** Takes a handle to the pointer, as far as its role allows: F3 stays on −3 dB, SPL on its frequency. */
 export function moveHandle(handle: TargetHandle, frequency: number, level: number): void {
@@ -44,8 +62,10 @@ interface Baseline {
   fb: number
 }
 
-/** Starts the target at the open project's own response. */
+/** Starts the target at the open project's own response. Nothing stays of what was asked for another one. */
 export function startFrom({ vented, f3, fb }: Baseline): void {
+  asked = null
+  for (const [i, handle] of HANDLES.entries()) Object.assign(handle, AT_START[i])
   if (f3 > 0) handleOf('f3').fx = f3
   if (vented && fb > 0) handleOf('fb').fx = fb
   else if (f3 > 0) handleOf('fb').fx = 0.9 * f3

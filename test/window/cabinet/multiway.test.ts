@@ -81,7 +81,10 @@ test('a card writes into its group without losing the focus, and shows what its 
   expect(await read('[driverGroups[0].label, driverGroups[0].crossoverHigh]')).toEqual(['<i>Sub</i>', null])
   expect(await text('mwLeftSummaryBody')).toContain('<i>Sub</i>')
 
+  await card(1).getByLabel('Basket(in)').fill('8')
+  await window.keyboard.press('Tab')
   await card(1).getByLabel('Driver').selectOption('bc_12ps76')
+  expect(await card(1).getByLabel('Basket(in)').inputValue()).toBe('')
   expect(await card(1).getByLabel('Fs (Hz)').inputValue()).toBe(await read('String(PRESETS.bc_12ps76.Fs)'))
   await expect(read("loadGroupDriverPreset(1, 'constructor')")).rejects.toThrow('Preset tidak dikenal')
   await card(1).getByLabel('Horn/Waveguide').check()
@@ -209,7 +212,7 @@ test('a crossover line is dragged across a new result, and its chart has three h
   await showView('simulation')
   await fits('mwCombinedCard')
   expect(await card(0).getByLabel('XO High(Hz)').inputValue()).toBe('650')
-  expect(await window.locator('#mwXoDragToggle').isChecked()).toBe(true)
+  expect(await window.locator('#mwXoDragToggle').isChecked()).toBe(false)
 })
 
 test('a finger drags a crossover line, but one that scrolls the view leaves it and the device alone', async () => {

@@ -84,6 +84,18 @@ test('a missed target and a limited value are both said', async () => {
   expect(await text('driverNote')).toContain('They give 99.9 dB')
 })
 
+test('a built port length makes another box, which has the last word beside the slider and in the notice', async () => {
+  await window.evaluate(`
+    document.getElementById('Vas').value = 90
+    document.getElementById('portLengthMm').value = 400
+    switchView('reverse')
+    applyTargetPreset('flat_sub')
+    applyReverseToDesigner()`)
+  await expect.poll(() => text('toast')).toMatch(/^⚠ Yang disimulasikan box lain: .* Hz, F3 \d+ Hz\. Hasil/)
+  expect(await text('tuningNote')).toMatch(/^A port of 400 mm tunes this box to .* not to 38 Hz/)
+  await window.evaluate("document.getElementById('portLengthMm').value = ''")
+})
+
 test('a project opened under this view is solved at once: the box on offer is for its driver', async () => {
   // The timer ends after the view's own refresh, whose timer is older.
   await window.evaluate("switchView('reverse'); new Promise(done => setTimeout(done, 80))")
@@ -105,8 +117,10 @@ test('the multi-way chart comes back from this view, and from the floating windo
   await open(true)
   expect(await home()).toBe('revMwChartHost')
   await open(true)
+  expect(await window.evaluate('__mwDragXoEnabled')).toBe(true)
   await open(false)
   expect(await isBack()).toBe(1)
+  expect(await window.evaluate('__mwDragXoEnabled')).toBe(false)
 
   // Popped out of its card: the view leaves it there and says so.
   await window.evaluate('popOut()')
