@@ -1,5 +1,5 @@
 import type { HornProfile } from './driver-group'
-import type { PanelResonance, PortRecommendation } from './simulation'
+import type { PanelResonance, PortLengthOverride, PortRecommendation } from './simulation'
 
 /** How wide a horn radiates. Angles in degrees, `DI` in dB. */
 export interface HornDirectivity {
@@ -32,7 +32,12 @@ export interface MultiwayBand {
   /** Of a group with a horn. */
   directivity?: HornDirectivity
   /** The group's box without gain and filters: Hz and dB SPL. */
-  unfilteredMetrics: { f3: number; maxSPL: number; portRecommendation?: PortRecommendation }
+  unfilteredMetrics: {
+    f3: number
+    maxSPL: number
+    portRecommendation?: PortRecommendation
+    fbPortLengthOverride?: PortLengthOverride
+  }
   /**
    * The highest level, dB SPL, that the system reaches between this group's corners; of a muted group, what it reaches
    * alone. Only with a high-pass, for which its own box's maximum says nothing.

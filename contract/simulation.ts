@@ -143,6 +143,17 @@ export interface AlignmentTarget {
   note: string
 }
 
+/** Where a built port's length has set another tuning than the one that was asked for. */
+export interface PortLengthOverride {
+  lengthMm: number
+  /** Hz */
+  requestedFb: number
+  /** Hz */
+  derivedFb: number
+  /** The same in one sentence. */
+  note: string
+}
+
 export interface SimMetrics {
   /** −3 dB, Hz */
   f3: number
@@ -175,7 +186,7 @@ export interface SimMetrics {
   /** `maxSPL` corrected for what the port can pass; the note says what was taken off. */
   maxSPL_breakdown?: { netMaxSPL_dB: number; note: string }
   /** Present when the request named a built port length. */
-  fbPortLengthOverride?: { lengthMm: number; requestedFb: number; derivedFb: number; note: string }
+  fbPortLengthOverride?: PortLengthOverride
 }
 
 /** The curves hold one value per entry of `frequencies` and are those of 1 W at 1 m. */

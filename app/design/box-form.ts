@@ -2,6 +2,7 @@ import { isEnglish } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { g, show, t } from '../shell/page-helpers'
 import { redrawBoxDiagram } from './box-diagram'
+import { hasPort } from './built-port'
 import { refreshNetworkPanels } from './network/panel-cut-list'
 import { dropChains, ensureDefaultSegments } from './network/segment-chain'
 import { renderSegmentEditor } from './network/segment-editor'
@@ -11,7 +12,9 @@ import { schedSim } from './simulation'
 /** Shows what belongs to the box type. Hidden fields keep their values and are still sent. */
 export function onBoxTypeChange(): void {
   const type = g('boxType')
-  show('portSection', type === 'ported' || type === 'bandpass')
+  show('portSection', hasPort(type))
+  // A transmission line is as long as its tuning asks for.
+  show('tuningSection', hasPort(type) || type === 'transmission')
   show('networkEditorCard', type === 'network')
   show('networkPanelsCard', type === 'network')
   if (type === 'network') {

@@ -80,6 +80,7 @@ export const remarks = (
   boxNote: interiorNote(metrics),
   alignmentNote: metrics.alignment?.note ?? '',
   volumeNote: volumeWarning ?? '',
+  tuningNote: metrics.fbPortLengthOverride?.note ?? '',
   portNote: `${chamberProviso} ${metrics.portRecommendation?.note ?? ''}`.trim(),
 })
 

@@ -62,6 +62,7 @@ function boxFields(group: DriverGroup, index: number) {
       disabled: !hasStraightPort(group),
       title: hasChain ? TIPS.tuningOfChain : undefined,
     }),
+    html`<p class="note warn mw-wide" id="mwTuningNote${index}"></p>`,
   ]
 }
 

@@ -8,7 +8,7 @@ import { ratedPower } from '../../design/results/rated-power'
 import { refreshCharts } from '../../design/results/response-charts'
 import { closeFloatChart, floatChartOrigin } from '../../shell/dialogs/floating-chart'
 import { page, publish } from '../../shell/page'
-import { g, show } from '../../shell/page-helpers'
+import { g, show, t } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { driverGroups } from '../groups/driver-groups'
 import { isMultiWayActive } from '../mode'
@@ -35,6 +35,8 @@ export function renderMultiwayResults(result: MultiwayResult): void {
   renderInto('mwSummary', summaryChips(result.metrics, driverGroups).map(chip))
   refreshMultiwayPowerBudget()
   renderInto('mwWarnings', warnings(result))
+  for (const [index, { unfilteredMetrics }] of result.bands.entries())
+    t(`mwTuningNote${index}`, unfilteredMetrics.fbPortLengthOverride?.note ?? '')
   renderCombinedChart(result)
   renderDirectionalChart(result)
   renderDirectivityChart(result)
@@ -43,6 +45,7 @@ export function renderMultiwayResults(result: MultiwayResult): void {
 }
 
 export function clearMultiwayResults(): void {
+  t('mwAmpPresetNote', '')
   for (const id of ['mwSummary', 'mwPowerBudget', 'mwWarnings', 'mwHornBom']) renderInto(id, '')
   for (const slot of SLOTS) slot.clear()
   showCard('mwDirectionalCard', directional)

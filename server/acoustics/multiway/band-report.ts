@@ -1,5 +1,6 @@
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { impedanceSummary } from '../../../core/signal/impedance-summary'
+import { tuningByLength } from '../results/built-length'
 import { FREQUENCIES, levels, replyCurves, rounded } from '../results/curves'
 import { highestSafeLevel, lowLoadWarning, safeHighPass, tweeterWarning } from '../results/driver-safety'
 import { type PortRoom, portAdvice } from '../results/port-advice'
@@ -35,7 +36,10 @@ export function bandReport(band: Band, room: PortRoom): MultiwayBand {
     unfilteredMetrics: {
       f3: rounded(box.f3, 1),
       maxSPL: rounded(box.maxSPL, 1),
-      ...(recommendation && { portRecommendation: recommendation }),
+      ...(recommendation && {
+        portRecommendation: recommendation,
+        ...tuningByLength(group.port, group.box.tuningFreq ?? 0, box.cabinet.tuning),
+      }),
     },
     highestSafeSPL: rounded(highestSafeLevel(box, group, levelsBeforeGain(band)), 1),
     highPass: safeHighPass(box, group),

@@ -40,11 +40,12 @@ describe('one group', () => {
     const { spl, phase, impedance, groupDelay, excursion, panelResonances, metrics } = simulate(
       exampleDesign({ box, port }),
     )
-    const { f3, f10, maxSPL, portRecommendation } = metrics
+    const { f3, f10, maxSPL, portRecommendation, fbPortLengthOverride } = metrics
     const result = simulateMultiway(exampleSystem([{ box, port }], options))
     expect(result).toMatchObject({ combinedSPL: spl, combinedSPL_left: spl, metrics: { f3, f10 } })
     expect(result.bands[0]).toMatchObject({ spl, phase, impedance, groupDelay, excursion, panelResonances })
-    expect(result.bands[0].unfilteredMetrics).toEqual({ f3, maxSPL, portRecommendation })
+    const { unfilteredMetrics } = result.bands[0]
+    expect(unfilteredMetrics).toEqual({ f3, maxSPL, portRecommendation, fbPortLengthOverride })
   })
 
   test.each<GroupChanges>([

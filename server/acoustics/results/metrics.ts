@@ -3,6 +3,7 @@ import { LAST_SPEED } from '../../../core/limits'
 import type { Cabinet } from '../cabinet'
 import type { SolvedCabinet } from '../solved-cabinet'
 import { alignmentTarget } from './alignment'
+import { tuningByLength } from './built-length'
 import { reaches, rounded } from './curves'
 import { safeHighPass } from './driver-safety'
 import { airSpeed, portFlow } from './limits'
@@ -59,7 +60,7 @@ function portFigures(
   const speed = airSpeed(portFlow(response, port), port.area)
   const portPower = (LAST_SPEED / speed) ** 2
   const net = rounded(reference + 10 * Math.log10(Math.min(power, portPower)), 1)
-  const figures: PortFigures = {
+  return {
     portRecommendation: portAdvice(asked, port, { box: solved, room: shell }),
     maxSPL_breakdown: {
       netMaxSPL_dB: net,
@@ -68,17 +69,6 @@ function portFigures(
           ? `Corrected for the port: from ${rounded(portPower, 0)} W on its air passes ${LAST_SPEED} m/s near the tuning and the bass no longer grows with the rest. Heating of the voice coil is not included.`
           : 'The port follows up to the maximum level, so nothing is taken off. Heating of the voice coil is not included.',
     },
+    ...tuningByLength(asked, box.tuningFreq, tuning),
   }
-  if (asked.lengthMm) {
-    const [requestedFb, derivedFb] = [box.tuningFreq, tuning].map(frequency => rounded(frequency, 1))
-    figures.fbPortLengthOverride = {
-      lengthMm: asked.lengthMm,
-      requestedFb,
-      derivedFb,
-      note:
-        `A port of ${asked.lengthMm} mm tunes this box to ${derivedFb} Hz` +
-        (derivedFb === requestedFb ? ', as asked.' : `, not to ${requestedFb} Hz.`),
-    }
-  }
-  return figures
 }
