@@ -2,7 +2,8 @@ import { isRecord } from '../../core/is-record'
 import { jsonCopy } from '../../core/json-copy'
 import { numberOr0 } from '../../core/numbers'
 import type { EqFilter } from '../../core/signal/filter-response'
-import { readStored, store } from '../shell/local-storage'
+import { keep } from '../shell/keep'
+import { onStoredElsewhere, readStored } from '../shell/local-storage'
 import { publish } from '../shell/page'
 import type { ArrayProject, ArraySpeaker } from './model/array-project'
 import type { DspProfile } from './model/dsp-profile'
@@ -58,12 +59,16 @@ const own = <T>(record: Record<string, T>, key: string): T | undefined =>
  * Array prediction, the measurement workspace and Live Control. Readers get copies; changes go through here.
  */
 export function createSystemSync() {
-  const state = storedState()
+  let state = storedState()
   const listeners = new Set<Listener>()
 
   function changed(): void {
     state.revision += 1
-    store(STORE_KEY, JSON.stringify(state))
+    keep(STORE_KEY, JSON.stringify(state))
+    tell()
+  }
+
+  function tell(): void {
     const news = jsonCopy(state)
     for (const listener of [...listeners]) {
       try {
@@ -73,6 +78,11 @@ export function createSystemSync() {
       }
     }
   }
+
+  onStoredElsewhere(STORE_KEY, () => {
+    state = storedState()
+    tell()
+  })
 
   function withProcessing(output: VirtualOutput | undefined) {
     if (!output) return null
@@ -120,6 +130,12 @@ export function createSystemSync() {
       state.processingByOutput = Object.fromEntries(profiles)
       changed()
       return jsonCopy(state)
+    },
+
+    /** Brings back a former state, for an undo. */
+    putBack(former: SystemSyncState): void {
+      state = { ...jsonCopy(former), revision: state.revision }
+      changed()
     },
 
     updateOutput(id: string, patch: Partial<DspProfile>): DspProfile {

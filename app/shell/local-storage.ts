@@ -19,11 +19,22 @@ export function readStoredRecord(key: string): Record<string, unknown> {
   }
 }
 
-/** Stores a text. Storage that is full or forbidden forgets it at the next load, nothing worse. */
-export function store(key: string, text: string): void {
+/** Stores a text, and tells whether it will be there at the next load: storage may be full or forbidden. */
+export function store(key: string, text: string): boolean {
   try {
     localStorage.setItem(key, text)
+    return true
   } catch {
-    // The choice still holds for this page.
+    return false
   }
+}
+
+/**
+ * Calls `take` with what another window of the same browser has just stored under a key. Whoever reads a key once and
+ * stores it whole needs this: the next write would bring back what was there before.
+ */
+export function onStoredElsewhere(key: string, take: (text: string | null) => void): void {
+  globalThis.addEventListener?.('storage', event => {
+    if (event.key === key) take(readStored(key))
+  })
 }

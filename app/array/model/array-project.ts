@@ -1,3 +1,4 @@
+import type { LoudspeakerModel } from './loudspeakers/loudspeaker-model'
 import type { SubAnchor, SubComposerResult, SubGoal } from './subwoofers/sub-composer-result'
 
 // The Array project: the venue and everything placed in it. Metres, degrees, decibels and milliseconds.
@@ -25,8 +26,15 @@ export interface ArrayProject {
   /** Audience tiers beside the main floor. */
   areas: AudienceArea[]
   headroom: Headroom
-  /** Imported polar tables by model key. Keys come from files: look them up as own entries. */
+  /**
+   * Imported polar tables by model key. Keys come from files: look them up as own entries. Undo steps share these
+   * records: replace them, never change them in place. The same goes for `models`.
+   */
   polarOverrides?: Record<string, PolarOverride>
+  /** Models that an opened design file brought or made different, by key, without their polar tables. */
+  models?: Record<string, LoudspeakerModel>
+  /** The project's own cabinet as a design file brought it, until another one than `insteadOf` is simulated. */
+  _cabinet?: { cabinet: LoudspeakerModel; insteadOf: LoudspeakerModel | null }
 }
 
 export interface Room {

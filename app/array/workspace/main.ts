@@ -11,7 +11,6 @@ import './inspector/main'
 import './lists/main'
 import './maps/map-scale'
 import './polar/import-polar-file'
-import { applyStoredPolarOverrides } from './polar/polar-overrides'
 import { buildQuorselModel } from './project-cabinet'
 import { finishSaving, undoLastChange } from './project-store'
 import { redraw } from './redraw'
@@ -32,7 +31,6 @@ document.getElementById('a3d-undoBtn')?.addEventListener('click', undoLastChange
 window.addEventListener('pagehide', finishSaving)
 
 buildQuorselModel()
-applyStoredPolarOverrides()
 redraw.populateModelDropdown()
 redraw.renderLists()
 redraw.renderInsp()

@@ -1,8 +1,8 @@
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { MODELS, PROJECT_CABINET } from '../model/loudspeakers/loudspeaker-catalogue'
+import { PROJECT_CABINET } from '../model/loudspeakers/loudspeaker-catalogue'
 import { quorselModel } from '../model/loudspeakers/project-cabinet'
-import { applyStoredPolarOverrides } from './polar/polar-overrides'
+import { takeSimulated } from './project-models'
 import { P } from './project-store'
 import { redraw } from './redraw'
 
@@ -19,13 +19,12 @@ export function buildQuorselModel(): void {
     multiwayData: page.multiwayData,
     mwResultStatus: page.__mwResultStatus,
   })
-  if (model) MODELS.set(PROJECT_CABINET, model)
+  if (model) takeSimulated(model, P)
 }
 
 /** For a cabinet that has just been simulated: speakers of its model take the new values at once. */
 export function refreshQuorselModel(): void {
   buildQuorselModel()
-  applyStoredPolarOverrides()
   // They have its size, and can't be drawn at all before its first result.
   if (P.spk.some(({ model }) => model === PROJECT_CABINET)) redraw.buildSpeakers()
   redraw.populateModelDropdown()

@@ -136,18 +136,51 @@ test('A drag that begins right after another edit is undone whole', async () => 
   expect(store.P).toMatchObject({ room: { w: 12 }, spk: [{ x: 0 }] })
 })
 
-test('Undo also takes back what was only saved since the last step, and selects anew', async () => {
+test('Undo takes back the last edit alone, and selects anew', async () => {
   const store = await open(small())
   const { selection } = await import('./selection')
   store.P.mic.push({ id: store.nextId(), name: 'Baru', x: 0, y: 1, z: 1 })
   store.save()
+  vi.advanceTimersByTime(500)
+  store.P.spk[0].x = 3
+  store.changed()
+  store.undoLastChange()
+  expect(store.P).toMatchObject({ mic: [{}, { name: 'Baru' }], spk: [{ x: 0 }] })
   selection.sel = { kind: 'mic', id: 7 }
   selection.ganged.add(4)
-  store.changed()
   store.undoLastChange()
   expect(store.P.mic).toHaveLength(1)
   expect(store.uid).toBe(7)
   expect(selection).toMatchObject({ sel: { kind: 'spk', id: 4 }, selMic: 6, ganged: new Set() })
+})
+
+test('What changes nothing takes no step, and neither does an edit that is reversed at once', async () => {
+  const store = await open(small())
+  store.commit()
+  expect(store.canUndo()).toBe(false)
+  for (const x of [1, 0]) {
+    store.P.spk[0].x = x
+    store.commit()
+  }
+  vi.advanceTimersByTime(500)
+  expect(store.canUndo()).toBe(false)
+})
+
+test('Undo steps share the polar tables', async () => {
+  const store = await open(
+    small({ polarOverrides: { pt12: { H: { freqs: [1000], angles: [0], grid: [] } } } }),
+  )
+  const tables = store.P.polarOverrides
+  store.P.room.w = 12
+  store.changed(true)
+  store.undoLastChange()
+  expect(store.P.polarOverrides).toBe(tables)
+})
+
+test('An id that still has a profile is not given again', async () => {
+  const store = await open(small())
+  vi.stubGlobal('QuorselSystemSync', { getOutputForSpeaker: (id: number) => (id < 9 ? {} : null) })
+  expect([store.nextId(), store.nextId()]).toEqual([9, 10])
 })
 
 test('Undo brings back a replaced project whole', async () => {

@@ -1,10 +1,13 @@
-import { readStored, store } from '../../shell/local-storage'
+import { onStoredElsewhere, readStored, store } from '../../shell/local-storage'
+import { page } from '../../shell/page'
 import type { ArrayProject } from '../model/array-project'
 import { defaultProject } from '../model/default-project'
-import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
+import { MODELS, presetCatalogue } from '../model/loudspeakers/loudspeaker-catalogue'
 import { heldToLimits } from '../model/venue-limits'
+import type { SystemSync } from '../system-sync'
+import { showModelsOf } from './project-models'
 import { redraw } from './redraw'
-import { resetSelection } from './selection'
+import { chooseObject, resetSelection, selection } from './selection'
 import { completed, largestId, readStoredProject, savedForm } from './stored-project'
 
 // How the pieces of the workspace meet:
@@ -23,22 +26,21 @@ const QUIET_MS = 400
 const MAX_UNDO = 30
 
 /** The open project: that of the last session, or the example, which is stored with its first edit. */
-export let P = heldToLimits(readStoredProject(readStored(STORE_KEY)) ?? exampleProject(), MODELS)
+export let P = usable(readStoredProject(readStored(STORE_KEY)) ?? exampleProject())
 /** The next id. Speakers, microphones, walls, zones, areas and traces share one counter. */
 export let uid = largestId(P) + 1
 resetSelection(P)
 
-export const nextId = () => uid++
+/** The catalogue becomes the project's, and the project is held to what a venue may be. */
+function usable(project: ArrayProject): ArrayProject {
+  showModelsOf(project)
+  return heldToLimits(project, MODELS)
+}
 
-/**
- * Opens another project in place of the present one. The caller redraws and commits: one undo step brings the present
- * one back whole, with the edits that take no step.
- */
-export function replaceProject(project: ArrayProject): void {
-  endBurst()
-  P = project
-  uid = largestId(project) + 1
-  resetSelection(project)
+/** An id that still has a profile isn't given again: a new speaker would take over a deleted one's mute. */
+export function nextId(): number {
+  while (page.QuorselSystemSync?.getOutputForSpeaker(uid)) uid++
+  return uid++
 }
 
 export function newProjectId(): string {
@@ -48,29 +50,32 @@ export function newProjectId(): string {
 
 /** The project that a new design starts from. */
 export function exampleProject(): ArrayProject {
-  return completed(defaultProject(newProjectId(), MODELS))
+  return completed(defaultProject(newProjectId(), presetCatalogue()))
 }
 
-// Saving
+// Storage
 
 let saveT: ReturnType<typeof setTimeout> | undefined
+let isStored = true
 
-/** Stores the project when no edit has followed for 400 ms. */
-export function save(): void {
+function writeSoon(): void {
   clearTimeout(saveT)
   saveT = setTimeout(writeProject, QUIET_MS)
+  isStored = false
 }
 
 function writeProject(): void {
   clearTimeout(saveT)
   saveT = undefined
-  // Storage that is full or forbidden loses nothing: the project stays in memory and the next edit tries again.
-  store(STORE_KEY, captureSnapshot())
+  isStored = store(STORE_KEY, captureSnapshot())
+  const notice = globalThis.document?.getElementById('a3d-notStored')
+  if (notice) notice.hidden = isStored
 }
 
-/** For a window that closes within 400 ms of the last edit. */
-export function finishSaving(): void {
+/** For a window that closes within 400 ms of the last edit. Returns whether everything is stored. */
+export function finishSaving(): boolean {
   if (saveT !== undefined) writeProject()
+  return isStored
 }
 
 export function captureSnapshot(): string {
@@ -79,49 +84,86 @@ export function captureSnapshot(): string {
 
 if (!P.projectId) {
   P.projectId = newProjectId()
-  save()
+  writeSoon()
 }
 
-// Undo. A burst of edits is one step, which brings back the project as it stood before the burst.
+// Undo
 
-const undoStack: string[] = []
-let undoLastSettled = captureSnapshot()
+/** What one undo brings back. */
+interface Step {
+  /** The saved form without what is shared. */
+  project: string
+  /** Up to many megabytes, and never changed in place: the steps hold the same records as the project. */
+  shared: Pick<ArrayProject, 'polarOverrides' | 'models' | '_cabinet'>
+  /** The processing of its speakers, where another project took its place. */
+  profiles?: ReturnType<SystemSync['getState']>
+}
+
+const undoStack: Step[] = []
+/** The project as it stood before the present burst of edits. */
+let settled = presentStep()
 let undoBurstT: ReturnType<typeof setTimeout> | undefined
 
-function noteChangeForUndo(): void {
+function presentStep(): Step {
+  const { polarOverrides, models, _cabinet, ...project } = P
+  return { project: savedForm(project), shared: { polarOverrides, models, _cabinet } }
+}
+
+/** Whether nothing would be undone from `now` to `before`. */
+const isSame = (before: Step, now: Step) =>
+  before.project === now.project &&
+  before.shared.polarOverrides === now.shared.polarOverrides &&
+  before.shared.models === now.shared.models &&
+  !before.profiles
+
+/** Returns whether there is anything to undo and to store. */
+function noteChangeForUndo(): boolean {
   if (undoBurstT === undefined) {
-    undoStack.push(undoLastSettled)
+    if (isSame(settled, presentStep())) return false
+    undoStack.push(settled)
     if (undoStack.length > MAX_UNDO) undoStack.shift()
     syncUndoButton()
   }
   clearTimeout(undoBurstT)
   undoBurstT = setTimeout(endBurst, QUIET_MS)
+  return true
 }
 
 function endBurst(): void {
+  const wasOpen = undoBurstT !== undefined
   clearTimeout(undoBurstT)
   undoBurstT = undefined
-  undoLastSettled = captureSnapshot()
+  settled = presentStep()
+  // Muted and unmuted at once: nothing is left to undo.
+  if (wasOpen && isSame(undoStack.at(-1)!, settled)) {
+    undoStack.pop()
+    syncUndoButton()
+  }
 }
 
 /**
  * For an edit that is committed long after it began, such as a drag: a burst that ended in the middle of it would keep
  * half of it for the next undo.
  */
-export function beginLongEdit(): void {
-  if (undoBurstT !== undefined) endBurst()
-}
+export const beginLongEdit = endBurst
 
 export const canUndo = () => undoStack.length > 0
 
 /** Returns whether there was a step to undo. */
 export function undoLastChange(): boolean {
-  const snapshot = undoStack.pop()
-  if (snapshot === undefined) return false
-  replaceProject(JSON.parse(snapshot))
-  undoLastSettled = snapshot
-  showAndSave(true)
-  redraw.renderInsp()
+  endBurst()
+  const step = undoStack.pop()
+  if (!step) return false
+  const { project, shared, profiles } = step
+  show({ ...JSON.parse(project), ...shared })
+  resetSelection(P)
+  settled = presentStep()
+  writeSoon()
+  if (profiles) {
+    writeProject()
+    page.QuorselSystemSync?.putBack(profiles)
+  }
+  redrawAll()
   syncUndoButton()
   return true
 }
@@ -131,8 +173,52 @@ function syncUndoButton(): void {
   if (button) button.disabled = !canUndo()
 }
 
-// What every edit ends with. `room` is true when the room, the main audience or an area changed. Edits of microphones,
-// walls, areas, zones, traces and names take no undo step: they redraw what they changed and call save().
+// Another project in place of the present one
+
+function show(project: ArrayProject): void {
+  P = project
+  uid = largestId(P) + 1
+  showModelsOf(P)
+  redraw.populateModelDropdown()
+  selection.autoFixMsg = null
+  redraw.forgetSubDesign()
+}
+
+/**
+ * Opens another project as one undo step, which also brings back the models and the shared processing of the present
+ * one. `profiles` are those of its own speakers, by their ids. The caller redraws with `commit(true)`.
+ */
+export function replaceProject(project: ArrayProject, profiles: Record<string, unknown> = {}): void {
+  const { QuorselSystemSync } = page
+  endBurst()
+  settled.profiles = QuorselSystemSync?.getState()
+  show(project)
+  resetSelection(P)
+  save()
+  endBurst()
+  // Another window takes over the project first: its undo step then holds the profiles that go with it.
+  writeProject()
+  QuorselSystemSync?.importArrayDesign(P, profiles)
+}
+
+/** What another window has stored becomes an undo step here, unless something of this one isn't stored yet. */
+function follow(text: string | null): void {
+  const project = readStoredProject(text)
+  if (!project || !isStored) return
+  endBurst()
+  const isAnother = project.projectId !== P.projectId
+  if (isAnother) settled.profiles = page.QuorselSystemSync?.getState()
+  show(usable(project))
+  const { kind, id } = selection.sel
+  if (isAnother) resetSelection(P)
+  else chooseObject(kind, id)
+  noteChangeForUndo()
+  endBurst()
+  redrawAll()
+}
+onStoredElsewhere(STORE_KEY, follow)
+
+// What every edit ends with. `room` is true when the room, the main audience or an area changed.
 
 /** One undo step per burst, then everything shows the edit. */
 export function commit(room = false): void {
@@ -142,17 +228,26 @@ export function commit(room = false): void {
 
 /** The same for an edit from a field of the inspector, which would lose its focus if the inspector was redrawn. */
 export function changed(room = false): void {
-  noteChangeForUndo()
-  showAndSave(room)
+  save()
+  redrawVenue(room)
 }
 
-/** Redraws all but the inspector, and schedules the maps and the save. */
-export function showAndSave(room = false): void {
+/** The same for an edit that has redrawn what it changed. All that is stored with the project is an undo step. */
+export function save(): void {
+  if (noteChangeForUndo()) writeSoon()
+}
+
+function redrawVenue(room: boolean): void {
   if (room) redraw.buildRoom()
   redraw.buildSpeakers()
   redraw.buildMics()
   redraw.buildWalls()
   redraw.renderLists()
   redraw.scheduleMap()
-  save()
+}
+
+function redrawAll(): void {
+  redrawVenue(true)
+  redraw.renderInsp()
+  redraw.drawResp()
 }

@@ -34,6 +34,8 @@ interface Redraw {
   scheduleMap(): void
   /** The response card of the plotted microphone. */
   drawResp(): void
+  /** What the Sub Designer last reported: the project that it was designed for is gone. */
+  forgetSubDesign(): void
 }
 
 const nothingYet = () => {}
@@ -56,6 +58,7 @@ export const redraw: Redraw = {
   populateModelDropdown: nothingYet,
   scheduleMap: nothingYet,
   drawResp: nothingYet,
+  forgetSubDesign: nothingYet,
 }
 
 export function provide(pieces: Partial<Redraw>): void {

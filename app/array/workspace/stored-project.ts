@@ -8,8 +8,9 @@ const SAVED_MARKERS = new Set(['_sourceSig', '_micAlignMs', '_rowOrderVersion', 
 /** The project as it is stored, kept for undo and written into a design file. */
 export function savedForm(project: ArrayProject): string {
   return JSON.stringify(project, function (this: unknown, key: string, value: unknown) {
-    // The keys of polarOverrides are model keys, which may begin with an underscore as well.
-    const isRunTime = key.startsWith('_') && !SAVED_MARKERS.has(key) && this !== project.polarOverrides
+    // Model keys may begin with an underscore as well.
+    const isModelKey = this === project.polarOverrides || this === project.models
+    const isRunTime = key.startsWith('_') && !SAVED_MARKERS.has(key) && !isModelKey
     return isRunTime ? undefined : value
   })
 }

@@ -22,7 +22,6 @@ export const speakersIn = (zone: ArrayZone): ArraySpeaker[] =>
 export const zoneOf = ({ zoneId }: ArraySpeaker): ArrayZone | undefined =>
   P.zones.find(({ id }) => id === zoneId)
 
-/** Takes no undo step. */
 export function addZone(): void {
   const count = P.zones.length
   const color = ZONE_COLORS[count % ZONE_COLORS.length]

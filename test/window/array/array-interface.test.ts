@@ -51,12 +51,6 @@ test('a speaker that is added sounds, is stored and can be undone', async () => 
   expect(await ask('Array3D.getState().coverageScaleTopDb')).toBe(before)
 })
 
-test('microphones take no undo step', async () => {
-  expect(await ask('Array3D.addMic({ z: 30 }).mic.name')).toBe('Mikrofon 4')
-  await ask("Array3D.setMic({ name: 'Mikrofon 4', y: 4 })")
-  expect(await ask('Array3D.canUndo()')).toBe(false)
-})
-
 test.each([
   ['{ freqHz: 90 }', { band: '125', mode: 'coh' }],
   ['{ freqHz: 1000, band: "bb", mode: "power" }', { band: 'bb', mode: 'pow' }],

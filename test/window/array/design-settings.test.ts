@@ -49,8 +49,7 @@ test('speakers are added by model and by role, into the selected zone', async ()
   expect(await window.locator('.a3d-spkRow [aria-selected=true]').textContent()).toContain('Sub array 1 #4')
 })
 
-test('microphones, walls and balconies appear selected, without an undo step', async () => {
-  const canUndo = await ask('Array3D.canUndo()')
+test('microphones, walls and balconies appear selected', async () => {
   await press('a3d-addMic')
   expect(await heading()).toBe('Mikrofon')
   await press('a3d-addWall')
@@ -61,7 +60,6 @@ test('microphones, walls and balconies appear selected, without an undo step', a
   expect(mic[3]).toMatchObject({ name: 'Mikrofon 4', x: 0, y: 1.2, z: 21.5 })
   expect(walls).toMatchObject([{ name: 'Dinding 1', y: 7, z: 21.5, w: 4, h: 14, d: 0.3, ry: 0 }])
   expect(areas).toMatchObject([{ name: 'Balkon 1', w: 20.8, z0: 24, z1: 38, elev: 4, thickness: 0.6 }])
-  expect(await ask('Array3D.canUndo()')).toBe(canUndo)
   await expect.poll(() => ask("localStorage['quorsel.array3d.project']")).toContain('Balkon 1')
 })
 

@@ -62,7 +62,7 @@ function nearestArrival(point: Vector): MicSummary['nearestArrival'] {
 
 const isSelected = ({ id }: ArrayMic) => selection.sel.kind === 'mic' && selection.sel.id === id
 
-/** Edits of microphones take no undo step, and no new maps. */
+/** Microphones change no map. */
 function finish(isInspected: boolean): void {
   redraw.buildMics()
   redraw.renderLists()

@@ -42,6 +42,7 @@ export function completedDesign(stored: CheckedDesign['project'], models: Catalo
   project.areas = project.areas.filter(hasOutline)
   project.traces = project.traces.filter(({ curve, freqs, pt }) => [curve, freqs, pt].every(Array.isArray))
   giveIds(project)
+  delete project.models
   if (project.polarOverrides) project.polarOverrides = recordsIn(project.polarOverrides)
   return project
 }

@@ -31,6 +31,8 @@ const NO_PROCESSING: DspProfile = { delayMs: 0, gainDb: 0, polarityInverted: fal
 
 function qsdPayload(): ArrayDesignFile {
   const modelKeys = new Set(P.spk.map(speaker => speaker.model))
+  // The file names its speakers' models beside the project.
+  const { models, ...project } = JSON.parse(captureSnapshot())
   const profileOf = (id: number) => page.QuorselSystemSync?.getOutputForSpeaker(id)?.processing
   return {
     format: QSD_FORMAT,
@@ -39,7 +41,7 @@ function qsdPayload(): ArrayDesignFile {
     savedAt: new Date().toISOString(),
     projectName: P.projectName || UNNAMED,
     projectId: P.projectId,
-    project: JSON.parse(captureSnapshot()),
+    project,
     modelDefinitions: Object.fromEntries([...modelKeys].map(key => [key, modelSnapshot(key, MODELS)])),
     virtualDspBySpeakerId: Object.fromEntries(P.spk.map(({ id }) => [id, profileOf(id) ?? NO_PROCESSING])),
     display: mapDisplay(),
@@ -60,4 +62,6 @@ function fileName(projectName: string): string {
   return `${plain.slice(0, 60) || 'quorsel-array'}.qsd`
 }
 
-document.getElementById('a3d-exportQsd')?.addEventListener('click', exportQsd)
+for (const id of ['a3d-exportQsd', 'a3d-exportUnstored']) {
+  document.getElementById(id)?.addEventListener('click', exportQsd)
+}

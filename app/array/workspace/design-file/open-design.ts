@@ -1,9 +1,8 @@
 import { isRecord } from '../../../../core/is-record'
-import { page } from '../../../shell/page'
 import { onFilePicked } from '../../../shell/picked-file'
 import type { ArrayProject } from '../../model/array-project'
-import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { commit, newProjectId, P, replaceProject } from '../project-store'
+import { commonModels, keepModels } from '../project-models'
+import { commit, newProjectId, replaceProject } from '../project-store'
 import { redraw } from '../redraw'
 import { validateQsd } from './check'
 import { completedDesign } from './completed-design'
@@ -23,17 +22,17 @@ async function importQsdFile(file: File | null | undefined): Promise<void> {
   if (!file) return
   if (file.size > LARGEST) throw new Error('Ukuran file terlalu besar (maksimum 25 MB).')
   const design: unknown = JSON.parse(await file.text())
-  validateQsd(design, MODELS)
-  const models = modelsFrom(design.modelDefinitions ?? {}, MODELS)
-  const project = completedDesign(design.project, new Map([...MODELS, ...models]))
+  const common = commonModels()
+  validateQsd(design, common)
+  const models = modelsFrom(design.modelDefinitions ?? {}, common)
+  const project = completedDesign(design.project, new Map([...common, ...models]))
   identify(project, design, file.name)
   if (!confirm(`Muat “${file.name}” dan ganti desain Array 3D yang sedang aktif?`)) return
 
-  for (const [key, model] of models) MODELS.set(key, model)
-  replaceProject(project)
+  keepModels(project, models)
+  replaceProject(project, recordIn(design.virtualDspBySpeakerId))
   const display = recordIn(design.display)
   showMapDisplay(display)
-  page.QuorselSystemSync?.importArrayDesign(P, recordIn(design.virtualDspBySpeakerId))
   commit(true)
   redraw.setView(viewIn(display))
 }

@@ -1,8 +1,7 @@
 import { html } from 'lit-html'
 import type { AudienceArea, AudiencePlane, PolygonArea, RectangleArea } from '../../model/array-project'
 import { FLOOR_RANGES } from '../../model/venue-limits'
-import { P, save, showAndSave } from '../project-store'
-import { redraw } from '../redraw'
+import { changed, P } from '../project-store'
 import { select } from '../select'
 import { nameField } from './name-field'
 import { num } from './number-field'
@@ -11,18 +10,15 @@ import { sec } from './section'
 /** One title for both, so they open and close together. */
 const SIZE_SECTION = 'Dimensi & lantai'
 
-/** What the main floor and a rectangular tier have in common. `on` in place of the commit step. */
-const floorFields = (floor: AudiencePlane | RectangleArea, thickness: unknown, on?: () => void) => {
-  const options = { room: true, on }
-  return html`
-    ${num(floor, 'w', 'Lebar (m)', 0.5, { ...FLOOR_RANGES.w, ...options })}
-    ${num(floor, 'z0', 'Jarak baris depan (m)', 0.5, { ...FLOOR_RANGES.z0, ...options })}
-    ${num(floor, 'z1', 'Jarak baris belakang (m)', 0.5, { ...FLOOR_RANGES.z1, ...options })}
-    ${thickness}
-    ${num(floor, 'ear', 'Tinggi telinga di depan (m)', 0.1, { ...FLOOR_RANGES.ear, ...options })}
-    ${num(floor, 'rake', 'Kemiringan lantai (°)', 0.5, { ...FLOOR_RANGES.rake, ...options })}
-  `
-}
+/** What the main floor and a rectangular tier have in common. */
+const floorFields = (floor: AudiencePlane | RectangleArea, thickness: unknown) => html`
+  ${num(floor, 'w', 'Lebar (m)', 0.5, { ...FLOOR_RANGES.w, room: true })}
+  ${num(floor, 'z0', 'Jarak baris depan (m)', 0.5, { ...FLOOR_RANGES.z0, room: true })}
+  ${num(floor, 'z1', 'Jarak baris belakang (m)', 0.5, { ...FLOOR_RANGES.z1, room: true })}
+  ${thickness}
+  ${num(floor, 'ear', 'Tinggi telinga di depan (m)', 0.1, { ...FLOOR_RANGES.ear, room: true })}
+  ${num(floor, 'rake', 'Kemiringan lantai (°)', 0.5, { ...FLOOR_RANGES.rake, room: true })}
+`
 
 export const audienceInspector = (aud: AudiencePlane) => html`
   <h3>Area penonton</h3>
@@ -49,13 +45,12 @@ export const areaInspector = (area: AudienceArea) => html`
 `
 
 const elevation = (area: AudienceArea) =>
-  num(area, 'elev', 'Ketinggian area dari lantai utama (m)', 0.1, { ...FLOOR_RANGES.elev, on: showArea })
+  num(area, 'elev', 'Ketinggian area dari lantai utama (m)', 0.1, { ...FLOOR_RANGES.elev, room: true })
 
 const rectangleFields = (area: RectangleArea) => html`
   ${floorFields(
     area,
-    num(area, 'thickness', 'Tebal balkon visual (m)', 0.05, { ...FLOOR_RANGES.thickness, on: showArea }),
-    showArea,
+    num(area, 'thickness', 'Tebal balkon visual (m)', 0.05, { ...FLOOR_RANGES.thickness, room: true }),
   )}
   ${elevation(area)}
   <p class="note">Tier penonton tambahan (balkoni/mezzanine) — dengan heatmap SPL sendiri, terpisah dari lantai utama. "Ketinggian" menggeser seluruh bidang ini naik/turun relatif ke datum lantai utama (bukan menambah ke tinggi telinga).</p>
@@ -63,16 +58,11 @@ const rectangleFields = (area: RectangleArea) => html`
 
 const polygonFields = (area: PolygonArea) => html`
   <p class="note">Bentuk custom (polygon), ${area.points.length} titik — digambar lewat "+ Area custom (gambar)". Untuk ubah bentuknya, hapus dan gambar ulang.</p>
-  ${num(area, 'ear', 'Tinggi telinga (m)', 0.1, { ...FLOOR_RANGES.ear, on: showArea })} ${elevation(area)}
+  ${num(area, 'ear', 'Tinggi telinga (m)', 0.1, { ...FLOOR_RANGES.ear, room: true })} ${elevation(area)}
 `
-
-/** Areas take no undo step. */
-const showArea = () => showAndSave(true)
 
 function deleteArea(area: AudienceArea): void {
   P.areas = P.areas.filter(other => other !== area)
   select('aud', null)
-  redraw.buildRoom()
-  redraw.scheduleMap()
-  save()
+  changed(true)
 }

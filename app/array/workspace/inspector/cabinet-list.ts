@@ -9,9 +9,7 @@ import { region } from './region'
 
 /** Gain and mute of each cabinet of a flown array. Open from the start where one of them is set. */
 export function cabinetList(speaker: ArraySpeaker) {
-  speaker.elementGainDb ??= []
-  speaker.elementMuted ??= []
-  const { elementGainDb, elementMuted } = speaker
+  const { elementGainDb = [], elementMuted = [] } = speaker
   const cabinets = Array.from({ length: speaker.n || 1 }, (_, i) => i)
   let isOpen = cabinets.some(i => elementGainDb[i] || elementMuted[i])
 
@@ -22,11 +20,13 @@ export function cabinetList(speaker: ArraySpeaker) {
     }
     const trim = (i: number) => (event: Event) => {
       elementGainDb[i] = fieldOf(event).valueAsNumber || 0
+      speaker.elementGainDb = elementGainDb
       changed()
       redraw()
     }
     const mute = (i: number) => (event: Event) => {
       elementMuted[i] = fieldOf(event).checked
+      speaker.elementMuted = elementMuted
       changed()
       redraw()
     }

@@ -14,7 +14,7 @@ export const micInspector = (mic: ArrayMic) => html`
   <button type="button" class="btn-danger" @click=${() => deleteMic(mic)}>Hapus mikrofon</button>
 `
 
-/** Microphones change no map and take no undo step. */
+/** Microphones change no map. */
 function showMics(): void {
   redraw.buildMics()
   redraw.drawResp()

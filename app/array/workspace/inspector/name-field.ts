@@ -4,7 +4,7 @@ import { storedText } from '../../../shell/stored-text'
 import { save } from '../project-store'
 import { redraw } from '../redraw'
 
-/** Renames an object with every key that is pressed. Takes no undo step. */
+/** Renames an object with every key that is pressed. */
 export function nameField(record: { name: string }, label: string, on?: () => void) {
   const rename = (event: Event) => {
     record.name = fieldOf(event).value

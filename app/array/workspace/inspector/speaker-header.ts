@@ -42,7 +42,6 @@ const choice = (label: string, chosen: string | number, options: Options, take: 
     </select>
   </label>`
 
-/** Takes no undo step. */
 function changeZone(speaker: ArraySpeaker, zoneId: number | null): void {
   const wasMuted = isZoneMuted(P, speaker.zoneId)
   speaker.zoneId = zoneId

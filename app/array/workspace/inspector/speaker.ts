@@ -11,6 +11,7 @@ import { flownArray } from './flown-array'
 import { mirrored } from './mirrored'
 import { modelNote } from './model-note'
 import { num, place } from './number-field'
+import { rearLeak } from './rear-leak'
 import { sec } from './section'
 import { speakerHeader } from './speaker-header'
 import { groupSections } from './sub-group/group-inspector'
@@ -45,20 +46,12 @@ const TILT = 'Kemiringan (°), negatif ke bawah'
 const processing = (speaker: ArraySpeaker, model: LoudspeakerModel) => html`
   ${num(speaker, 'gain', 'Gain (dB)', 0.5, { min: -40, max: 10 })}
   ${num(speaker, 'delay', 'Delay (ms)', 0.1, { min: 0, max: 500 })}
-  ${model.rearLeak ? rearLeak(speaker, model.rearLeak.at100Hz) : nothing}
+  ${model.rearLeak ? rearLeak(speaker, model, REAR_LEAK) : nothing}
   ${chk(speaker, 'pol', 'Balik polaritas')} ${chk(speaker, 'mute', 'Matikan speaker ini')}
 `
 
-/** The speaker keeps its own value from the first time that it is shown. */
-function rearLeak(speaker: ArraySpeaker, at100Hz: number | undefined) {
-  speaker.rearLeakAt100Hz ??= at100Hz
-  return num(speaker, 'rearLeakAt100Hz', 'Rear-leak @100Hz (dB)', 0.5, {
-    min: 0,
-    max: 15,
-    title:
-      'Seberapa pelan bunyi ke BELAKANG box ini dibanding ke depan, di sekitar 100Hz (menuju 0dB di ~40Hz otomatis). Default 6dB — kalau tidak yakin, biarkan.',
-  })
-}
+const REAR_LEAK =
+  'Seberapa pelan bunyi ke BELAKANG box ini dibanding ke depan, di sekitar 100Hz (menuju 0dB di ~40Hz otomatis). Default 6dB — kalau tidak yakin, biarkan.'
 
 function note(key: string, model: LoudspeakerModel) {
   const { text, source, isWarning } = modelNote(key, model)

@@ -24,7 +24,7 @@ export const wallInspector = (wall: ArrayWall) => html`
   </div>
 `
 
-/** Walls take no undo step. The list shows their size. */
+/** The list shows their size. */
 function showWalls(): void {
   redraw.buildWalls()
   redraw.renderLists()

@@ -1,4 +1,4 @@
-import { changed, P, save } from '../project-store'
+import { commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import type { SelectionKind } from '../selection'
 
@@ -10,13 +10,11 @@ const recordsOf = (kind: SelectionKind): { id: number; name: string }[] => {
   return kind === 'area' ? P.areas : []
 }
 
-/** An empty name changes nothing. Only speakers take an undo step. */
+/** An empty name changes nothing. */
 export function rename(kind: SelectionKind, id: number | null, name: string): void {
   const record = recordsOf(kind).find(record => record.id === id)
   if (!record || !name || record.name === name) return
   record.name = name
-  if (kind === 'spk') changed()
-  else save()
+  commit()
   if (kind === 'mic') redraw.drawResp()
-  redraw.renderInsp()
 }

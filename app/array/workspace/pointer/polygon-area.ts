@@ -28,7 +28,7 @@ export function addCorner(x: number, z: number): void {
   else setDraft([...polyDraft, cornerWithin(polyDraft, [x, z])])
 }
 
-/** Makes the drawn shape an audience area; fewer than three corners make none. Takes no undo step. */
+/** Makes the drawn shape an audience area; fewer than three corners make none. */
 export function finishPolyAreaDraw(): void {
   const points = polyDraft
   cancelPolyAreaDraw()

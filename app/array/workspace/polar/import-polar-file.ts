@@ -4,7 +4,7 @@ import { g } from '../../../shell/page-helpers'
 import { onFilePicked } from '../../../shell/picked-file'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { parseCsvPolar } from '../../model/loudspeakers/polar-csv'
-import { P } from '../project-store'
+import { finishSaving, P } from '../project-store'
 import { selection } from '../selection'
 import { measure } from './import-polar'
 
@@ -21,7 +21,8 @@ async function importPolarFile(file: File): Promise<void> {
     measure(speaker.model, axis, table)
     const side = axis === 'H' ? 'horizontal' : 'vertikal'
     const size = `${table.angles.length} sudut × ${table.freqs.length} frekuensi`
-    alert(`Polar ${side} berhasil diimpor untuk "${model.name}" (${size}).`)
+    const notice = finishSaving() ? '' : `\n\n${tr('array_not_stored')}`
+    alert(`Polar ${side} berhasil diimpor untuk "${model.name}" (${size}).${notice}`)
   } catch (error) {
     alert(`Gagal membaca CSV: ${messageOf(error)}`)
   }

@@ -1,15 +1,17 @@
 import type { Axis } from '../../model/loudspeakers/directivity'
-import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { MODELS, PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
 import {
   isFrequencyIndependent,
   type PolarPoint,
   polarFromPoints,
 } from '../../model/loudspeakers/measured-polar'
+import { packPolar } from '../../model/loudspeakers/packed-polar'
 import { parseCsvPolar } from '../../model/loudspeakers/polar-csv'
 import type { PolarTable } from '../../model/loudspeakers/polar-table'
 import { findSpeaker } from '../find-by-name'
+import { showModelsOf, tablesFor } from '../project-models'
+import { P, save } from '../project-store'
 import { redraw } from '../redraw'
-import { attachPolar } from './polar-overrides'
 
 const AXES = new Map<string, Axis>([
   ['horizontal', 'H'],
@@ -54,9 +56,15 @@ export function importArrayPolar({ speakerName, axis, csv, data }: PolarImport) 
   }
 }
 
-/** Every speaker of the model sounds by the table from now on. Takes no undo step. */
+/** Every speaker of the model sounds by the table from now on. */
 export function measure(modelKey: string, axis: Axis, table: PolarTable): void {
-  attachPolar(modelKey, axis, table)
+  const model = MODELS.get(modelKey)
+  if (!model) return
+  const tables = { ...tablesFor(modelKey, model, P), [axis]: packPolar(table) }
+  if (modelKey === PROJECT_CABINET) tables._sourceSig = model.sourceSig
+  P.polarOverrides = { ...P.polarOverrides, [modelKey]: tables }
+  showModelsOf(P)
+  save()
   redraw.renderInsp()
   redraw.scheduleMap()
 }

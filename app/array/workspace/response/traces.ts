@@ -11,7 +11,7 @@ import { plottedMic } from './plotted-mic'
 
 const TRACE_COLORS = ZONE_COLORS.slice(0, 7)
 
-/** Freezes the present coherent response at the plotted microphone. Takes no undo step. */
+/** Freezes the present coherent response at the plotted microphone. */
 export function saveTrace(): void {
   const mic = plottedMic()
   if (!mic) return

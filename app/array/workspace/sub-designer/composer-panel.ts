@@ -1,4 +1,4 @@
-import { html, render } from 'lit-html'
+import { html, nothing, render } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { field, listen } from '../../../shell/fields'
 import { tr } from '../../../shell/i18n/tr'
@@ -7,6 +7,7 @@ import { page, publish } from '../../../shell/page'
 import { g, show, t } from '../../../shell/page-helpers'
 import { onContentReady } from '../../../shell/start-up'
 import { unlessRefused } from '../cabinet-allowance'
+import { provide } from '../redraw'
 import { candidateCards, designResult } from './composer-results'
 import './sub-designer.css'
 
@@ -24,6 +25,8 @@ function report(answer: () => unknown): void {
     render(messageOf(error), area)
   }
 }
+
+provide({ forgetSubDesign: () => report(() => nothing) })
 
 function toggleSubComposerPanel(): void {
   const panel = document.getElementById('a3d-subComposer')

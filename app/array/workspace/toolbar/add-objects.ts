@@ -8,8 +8,6 @@ import { redraw } from '../redraw'
 import { select } from '../select'
 import { selection } from '../selection'
 
-// None of these takes an undo step.
-
 export function addMicrophone(): void {
   addMic()
   select('mic', selection.selMic)

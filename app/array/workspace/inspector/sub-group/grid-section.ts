@@ -25,12 +25,12 @@ export function gridSection(group: SubGroup) {
   const row = isStack ? 'tingkat' : 'baris'
   const { h, elH } = MODELS.get(group.model) ?? {}
   return html`
-    ${dropDown('Pola susunan', 'Pola susunan sub', LAYOUTS, subgrid.layout, layout => {
+    ${dropDown('Pola susunan', 'Pola susunan sub', LAYOUTS, subgrid.layout ?? 'gradient', layout => {
       subgrid.layout = layout
       layOut(group)
     })}
     ${countFields(group, row)}
-    ${dropDown('Satuan jarak grid', 'Satuan jarak grid sub', UNITS, subgrid.distanceUnit, unit => {
+    ${dropDown('Satuan jarak grid', 'Satuan jarak grid sub', UNITS, subgrid.distanceUnit ?? 'm', unit => {
       subgrid.distanceUnit = unit
       save()
       redraw.renderInsp()
@@ -121,7 +121,7 @@ function distanceField(
   const unit = subgrid.distanceUnit ?? 'm'
   const perMetre = unit === 'ms' ? 1000 / C : 1
   const inUnit = (metres: number) => rounded(metres * perMetre, 3) || 0
-  const shown = { distance: inUnit(subgrid[key] ?? 0) }
+  const shown = { distance: inUnit(subgrid[key] || minM) }
   return num(shown, 'distance', `${label} (${unit})`, inUnit(stepM), {
     inline: true,
     min: inUnit(minM),

@@ -6,6 +6,7 @@ import { changed } from '../../project-store'
 import { chk } from '../check-box'
 import { deleteSpeaker } from '../delete-speaker'
 import { num, place } from '../number-field'
+import { rearLeak } from '../rear-leak'
 import { sec } from '../section'
 import { cabinetTable } from './cabinet-table'
 import { autoDelaySection, groupDelaySection } from './delay-tools'
@@ -14,7 +15,6 @@ import { gridSection } from './grid-section'
 
 /** What the inspector shows of a sub group below its name, zone and model. */
 export function groupSections(group: SubGroup) {
-  complete(group)
   const table = cabinetTable(group)
   return html`
     ${sec('Posisi anchor (sudut depan-kiri grid)', anchorFields(group))}
@@ -27,17 +27,6 @@ export function groupSections(group: SubGroup) {
   `
 }
 
-/** Gives an older group the values that its fields show. They are saved with the next edit. */
-function complete(group: SubGroup): void {
-  const { subgrid } = group
-  const model = MODELS.get(group.model)
-  if (subgrid.layout !== 'stack') subgrid.layout = 'gradient'
-  if (subgrid.distanceUnit !== 'ms') subgrid.distanceUnit = 'm'
-  if (!(Number(subgrid.spacingY) > 0)) subgrid.spacingY = model?.h || model?.elH || 0.55
-  group.elementFacingBack ??= []
-  if (model?.rearLeak) group.rearLeakAt100Hz ??= model.rearLeak.at100Hz
-}
-
 /** The cabinets go along, also those that were dragged. */
 function anchorFields(group: SubGroup) {
   const { x, y, z } = group
@@ -48,16 +37,13 @@ function anchorFields(group: SubGroup) {
   })
 }
 
-const processing = (group: SubGroup) => html`
-  ${num(group, 'gain', 'Gain (dB)', 0.5, { min: -40, max: 10 })}
-  ${
-    MODELS.get(group.model)?.rearLeak &&
-    num(group, 'rearLeakAt100Hz', 'Rear-leak @100Hz (dB)', 0.5, {
-      min: 0,
-      max: 15,
-      title:
-        'Seberapa pelan bunyi ke BELAKANG box di grup ini dibanding ke depan, di sekitar 100Hz (menuju 0dB di ~40Hz otomatis). Berlaku untuk SEMUA kabinet di grup ini sekaligus. Default 6dB.',
-    })
-  }
-  ${chk(group, 'mute', 'Matikan seluruh grup')}
-`
+function processing(group: SubGroup) {
+  const model = MODELS.get(group.model)!
+  return html`
+    ${num(group, 'gain', 'Gain (dB)', 0.5, { min: -40, max: 10 })}
+    ${model.rearLeak && rearLeak(group, model, REAR_LEAK)}
+    ${chk(group, 'mute', 'Matikan seluruh grup')}
+  `
+}
+const REAR_LEAK =
+  'Seberapa pelan bunyi ke BELAKANG box di grup ini dibanding ke depan, di sekitar 100Hz (menuju 0dB di ~40Hz otomatis). Berlaku untuk SEMUA kabinet di grup ini sekaligus. Default 6dB.'

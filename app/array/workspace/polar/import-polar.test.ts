@@ -1,14 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { MODELS, presetCatalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { polarFromPoints } from '../../model/loudspeakers/measured-polar'
+import { showModelsOf, takeSimulated } from '../project-models'
 import { exampleProject, P, replaceProject } from '../project-store'
-import { importArrayPolar } from './import-polar'
-import { applyStoredPolarOverrides, attachPolar } from './polar-overrides'
+import { importArrayPolar, measure } from './import-polar'
 
 const table = polarFromPoints([{ angleDeg: 30, freqHz: 1000, splDb: -3 }])!
-
-/** The project's cabinet after a simulation. */
-const simulate = (sourceSig?: string) => MODELS.set('quorsel', { ...MODELS.get('pt12')!, sourceSig })
+const box = presetCatalogue().get('pt12')!
 const measured = (key: string) => [MODELS.get(key)?.polarH, MODELS.get(key)?.polarV].map(Boolean)
 
 beforeEach(() => {
@@ -17,30 +15,27 @@ beforeEach(() => {
 })
 
 test("a table of the project's cabinet holds only for the design that it was measured on", () => {
+  const simulate = (sourceSig?: string) => takeSimulated({ ...box, sourceSig }, P)
   simulate('first')
-  attachPolar('quorsel', 'H', table)
+  measure('quorsel', 'H', table)
   for (const [signature, isMeasured] of [
     ['first', true],
     ['second', false],
     [undefined, false],
   ] as const) {
     simulate(signature)
-    applyStoredPolarOverrides()
     expect(measured('quorsel')).toEqual([isMeasured, false])
   }
   simulate('second')
-  attachPolar('quorsel', 'V', table)
-  simulate('second')
-  applyStoredPolarOverrides()
+  measure('quorsel', 'V', table)
   expect(measured('quorsel')).toEqual([false, true])
 })
 
 test('tables are stored under their model, whatever its key', () => {
-  MODELS.set('__proto__', { ...MODELS.get('pt12')! })
-  attachPolar('__proto__', 'V', table)
+  P.models = JSON.parse('{ "__proto__": {} }')
+  showModelsOf(P)
+  measure('__proto__', 'V', table)
   expect(Object.keys(P.polarOverrides!)).toEqual(['__proto__'])
-  MODELS.set('__proto__', { ...MODELS.get('pt12')! })
-  applyStoredPolarOverrides()
   expect([measured('__proto__'), measured('pt12')]).toEqual([
     [false, true],
     [false, false],
