@@ -1,5 +1,6 @@
 // The rules in force. They are stored from their first change on.
-import { readStoredRecord, store } from '../../shell/local-storage'
+import { keep } from '../../shell/keep'
+import { onStoredElsewhere, readStoredRecord } from '../../shell/local-storage'
 import { announce } from '../changes'
 import { isMetricCode } from '../levels/metrics'
 import { M } from '../state'
@@ -23,8 +24,13 @@ export function initAlarms(): void {
   } else takeStandard('konser')
 }
 
+onStoredElsewhere(SPL_ALARM_KEY, () => {
+  initAlarms()
+  announce('alarms')
+})
+
 function saveAlarmStore(): void {
-  store(
+  keep(
     SPL_ALARM_KEY,
     JSON.stringify({ active: M.splAlarmActive, standard: M.splAlarmStandard, rules: M.splAlarms }),
   )

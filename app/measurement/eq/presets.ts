@@ -1,7 +1,8 @@
 // Named chains in the browser's storage, for any trace and any output.
 import { isRecord } from '../../../core/is-record'
 import type { EqFilter } from '../../../core/signal/filter-response'
-import { readStoredRecord, store } from '../../shell/local-storage'
+import { keep } from '../../shell/keep'
+import { readStoredRecord } from '../../shell/local-storage'
 import { g } from '../../shell/page-helpers'
 import { type Choice, fillSelect } from '../form'
 import { changeChain } from './chain'
@@ -14,7 +15,7 @@ const EQ_PRESET_KEY = 'quorsel_eq_presets'
 const eqLoadPresetStore = () => new Map(Object.entries(readStoredRecord(EQ_PRESET_KEY)))
 
 const eqSavePresetStore = (presets: Map<string, unknown>) =>
-  store(EQ_PRESET_KEY, JSON.stringify(Object.fromEntries(presets)))
+  keep(EQ_PRESET_KEY, JSON.stringify(Object.fromEntries(presets)))
 
 const isFilter = (value: unknown): value is EqFilter =>
   isRecord(value) &&

@@ -1,5 +1,6 @@
 import { noteFailedLoad } from '../../shell/design-server'
-import { readStoredRecord, store } from '../../shell/local-storage'
+import { keep } from '../../shell/keep'
+import { readStoredRecord } from '../../shell/local-storage'
 import { ensureCtx } from '../audio/engine'
 import { endBlocks, startBlocks } from '../audio/mic-route'
 import { createTap } from '../audio/tap'
@@ -20,7 +21,7 @@ function nameOf(id: number): string {
 
 export function setMicName(slot: MicSlot, name: string): void {
   slot.label = name
-  store(NAMES_KEY, JSON.stringify({ ...readStoredRecord(NAMES_KEY), [slot.id]: name }))
+  keep(NAMES_KEY, JSON.stringify({ ...readStoredRecord(NAMES_KEY), [slot.id]: name }))
 }
 
 function hear(slot: MicSlot): void {

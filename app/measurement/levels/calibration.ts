@@ -21,23 +21,28 @@ function take(mic: MicSlot, calibration: Calibration): void {
   Object.assign(mic, calibration, emptyLevels())
 }
 
-export function applySavedMicCalibration(mic: MicSlot): void {
-  const stored = readStoredRecord(MIC_CAL_STORAGE_KEY)
+function stored(mic: MicSlot): Calibration {
+  const entries = readStoredRecord(MIC_CAL_STORAGE_KEY)
   // Entries without a channel are older, and meant the first.
-  const older = mic.deviceId && mic.inputChannel === 0 ? stored[`device:${mic.deviceId}`] : undefined
-  const entry = stored[micCalibrationKey(mic)] ?? older
+  const older = mic.deviceId && mic.inputChannel === 0 ? entries[`device:${mic.deviceId}`] : undefined
+  const entry = entries[micCalibrationKey(mic)] ?? older
   const { offsetDb, calibrated } = isRecord(entry) ? entry : ({} as Record<string, unknown>)
-  take(mic, { calOffsetDb: numberOr0(offsetDb), calibrated: calibrated === true })
+  return { calOffsetDb: numberOr0(offsetDb), calibrated: calibrated === true }
 }
+
+export const applySavedMicCalibration = (mic: MicSlot) => take(mic, stored(mic))
+
+/** Not when the browser's storage was full. */
+export const isCalibrationStored = (mic: MicSlot) => stored(mic).calOffsetDb === mic.calOffsetDb
 
 function calibrate(mic: MicSlot, offsetDb: number, calibrated: boolean): void {
   if (offsetDb !== mic.calOffsetDb || calibrated !== mic.calibrated)
     take(mic, { calOffsetDb: offsetDb, calibrated })
-  const stored = {
+  const entries = {
     ...readStoredRecord(MIC_CAL_STORAGE_KEY),
     [micCalibrationKey(mic)]: { offsetDb, calibrated },
   }
-  store(MIC_CAL_STORAGE_KEY, JSON.stringify(stored))
+  store(MIC_CAL_STORAGE_KEY, JSON.stringify(entries))
   announce('calibration')
 }
 

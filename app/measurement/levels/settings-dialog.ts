@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { fieldOf, listen } from '../../shell/fields'
+import { tr } from '../../shell/i18n/tr'
 import { g, show } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
@@ -9,6 +10,7 @@ import type { MicSlot } from '../mic-slot'
 import { M } from '../state'
 import {
   type CalibrationOutcome,
+  isCalibrationStored,
   measCalibrateMicTo,
   measClearMicCalibration,
   measSetMicCalOffset,
@@ -45,8 +47,10 @@ export function measCalibrateMicToUi(micId: number | string): void {
 }
 
 function status(mic: MicSlot, outcome?: CalibrationOutcome): [text: string, tone: string] {
-  if (!outcome) return mic.calibrated ? ['Kalibrasi tersimpan', 'ok'] : ['Belum dikalibrasi', '']
-  return outcome.ok ? [`Tersimpan · offset ${outcome.offsetDb.toFixed(1)} dB`, 'ok'] : [outcome.reason, 'bad']
+  if (outcome && !outcome.ok) return [outcome.reason, 'bad']
+  if (!mic.calibrated) return ['Belum dikalibrasi', '']
+  if (!isCalibrationStored(mic)) return [tr('calib_not_stored'), 'bad']
+  return [outcome ? `Tersimpan · offset ${outcome.offsetDb.toFixed(1)} dB` : 'Kalibrasi tersimpan', 'ok']
 }
 
 function micBox(mic: MicSlot, outcome?: CalibrationOutcome) {

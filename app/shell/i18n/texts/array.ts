@@ -234,4 +234,8 @@ export const array: TextTable = {
   subcomp_spacing_all_grouped: {
     id: 'Semua sub di sini tergabung dalam grup — atur jaraknya di "Susunan grid" pada panel grup itu sendiri.',
   },
+  array_not_stored: {
+    id: '⚠ Venue ini tidak tersimpan: penyimpanan browser penuh. Simpan sebagai file desain.',
+    en: '⚠ This venue is not stored: the browser’s storage is full. Save it as a design file.',
+  },
 }

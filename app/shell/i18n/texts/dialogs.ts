@@ -47,4 +47,8 @@ export const dialogs: TextTable = {
     id: 'Muat ulang aplikasi? Berguna kalau HP/laptop terasa berat setelah lama dipakai. Desain Array tersimpan otomatis, tapi perubahan lain yang belum disimpan bisa hilang.',
     en: 'Reload the app? Useful if your phone/laptop feels sluggish after a while. Array designs auto-save, but other unsaved changes may be lost.',
   },
+  storage_full: {
+    id: 'Tidak tersimpan: penyimpanan browser penuh. Perubahan ini berlaku sampai halaman dimuat ulang.',
+    en: 'Not stored: the browser’s storage is full. This change lasts until the page is reloaded.',
+  },
 }

@@ -109,6 +109,10 @@ export const measurement: TextTable = {
     id: 'Sinyal mic terlalu lemah untuk dikalibrasi sekarang',
     en: 'The mic signal is too weak to calibrate right now',
   },
+  calib_not_stored: {
+    id: 'Berlaku, tetapi tidak tersimpan: penyimpanan browser penuh',
+    en: 'In use, but not stored: the browser’s storage is full',
+  },
   ref_internal: { id: 'REF internal (generator)', en: 'Internal REF (generator)' },
   tf_warning_different_devices: {
     id: '⚠ Mic ({mic}) dan REF ({ref}) beda perangkat — clock-nya tidak sinkron, delay dan fase TF bisa bergeser',
