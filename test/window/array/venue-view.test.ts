@@ -16,6 +16,7 @@ const PROJECT = {
     { ...POST, id: 2, x: -16, z: 9 },
     { ...POST, id: 3, x: 16, z: 22 },
   ],
+  areas: [],
 }
 const framing = arrayFrameParams(PROJECT as unknown as ArrayProject, new Map())
 

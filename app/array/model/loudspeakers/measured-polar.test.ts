@@ -28,6 +28,7 @@ test('levels by frequency: both sides fold together, the later point holds', () 
 test.each([
   ['nothing', undefined],
   ['no points', []],
+  ['a frequency in place of an angle', [{ angleDeg: 1000, freqHz: 30, splDb: -3 }]],
   ['no numbers', [{ angleDeg: 'x', splDb: 1 }, null]],
   [
     'frequencies for some points only',

@@ -1,4 +1,4 @@
-import { type PolarTable, polarKey } from './polar-table'
+import { FULL_CIRCLE, type PolarTable, polarKey } from './polar-table'
 
 /** One measured level, dB relative to on axis. */
 export interface PolarPoint {
@@ -29,7 +29,7 @@ export function polarFromPoints(data: unknown): PolarTable | null {
   const usable = measured.filter(
     ({ freq, angle, db }) => freq > 0 && Number.isFinite(freq + angle) && Number.isFinite(db),
   )
-  if (!usable.length) return null
+  if (!usable.length || usable.some(({ angle }) => angle > FULL_CIRCLE)) return null
   return {
     freqs: ascending(usable.map(({ freq }) => freq)),
     angles: ascending(usable.map(({ angle }) => angle)),

@@ -31,6 +31,9 @@ test.each([
   ['angle,63,125\n\n', 'CSV kosong atau cuma header'],
   ['angle,63\nfront,1', 'CSV kosong atau cuma header'],
   ['angle,low,-5,0\n0,1,2,3', 'frekuensi'],
+  ['freq,0,30,60\n63,0,0,-1\n1000,0,-3,-9', 'frekuensi'],
+  ['freq,-30,0,30\n40,0,0,0\n80,-1,0,-1', 'frekuensi'],
+  ['angle,500\n0,0\n-361,-9', 'frekuensi'],
 ])('%j is no table', (text, message) => {
   expect(() => parseCsvPolar(text)).toThrow(message)
 })

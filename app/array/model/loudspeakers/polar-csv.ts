@@ -1,5 +1,5 @@
 import { tr } from '../../../shell/i18n/tr'
-import { type PolarTable, polarKey } from './polar-table'
+import { FULL_CIRCLE, type PolarTable, polarKey } from './polar-table'
 
 /**
  * Reads a measured polar: the first line holds the frequencies in Hz after a first cell that is ignored, each further
@@ -30,6 +30,11 @@ export function parseCsvPolar(text: string): PolarTable {
     }
   }
   if (!angles.size) throw new Error(tr('csv_empty_or_header_only'))
+  // A subwoofer's frequencies may pass for angles, but then the angle 0 stands in the header.
+  const hasAxisInHeader = header.slice(1).some(cell => cell.trim() && numberIn(cell) === 0)
+  if (Math.max(...angles) > FULL_CIRCLE || (hasAxisInHeader && !angles.has(0))) {
+    throw new Error(tr('csv_invalid_freq_header'))
+  }
   const ascending = (a: number, b: number) => a - b
   return { freqs: columns.map(({ freq }) => freq).sort(ascending), angles: [...angles].sort(ascending), grid }
 }

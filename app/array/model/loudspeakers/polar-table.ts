@@ -8,5 +8,8 @@ export interface PolarTable {
   grid: Map<string, number>
 }
 
+/** Degrees. Beyond it, what reads as an angle is a frequency: the table lies on its side. */
+export const FULL_CIRCLE = 360
+
 /** The grid's key, as it is saved: 1000 Hz and 7.5° give "1000|7.5". */
 export const polarKey = (freq: number, angle: number) => `${freq}|${angle}`

@@ -12,7 +12,7 @@ import {
   resetGroupDelays,
   setGroupDelayOffset,
 } from './sub-group-delay'
-import { nearestGroupDistanceZ, subComposerArrange, syncSubgridSpacingFromPositions } from './sub-placement'
+import { fitGridToCabinets, nearestGroupDistanceZ, subComposerArrange } from './sub-placement'
 import {
   identifySubSpeakers,
   identifyTopSpeakers,
@@ -20,6 +20,7 @@ import {
   recommendSubCount,
   subSpeakerLabels,
 } from './sub-speakers'
+import { regenerateSubgrid } from './subgrid-layout'
 
 const models = presetCatalogue()
 const venue = (...spk: ArraySpeaker[]): ArrayProject => ({ ...defaultProject('test', models), spk })
@@ -174,13 +175,29 @@ test('single boxes are put in line, and a dragged group takes over its mean spac
 
   const group = groupWithDelays([0, 0, 0, 0])
   group.elementX![3] = 2.4
-  syncSubgridSpacingFromPositions(group)
-  expect(group.subgrid).toMatchObject({ spacingX: 1.4, spacingZ: 1.2 })
+  fitGridToCabinets(group)
+  expect(group).toMatchObject({ x: 0.15, subgrid: { spacingX: 1.4, spacingZ: 1.2 } })
   Object.assign(group.subgrid, { rows: 2, perRow: 2 })
   group.elementZ = [1, 2, 0, 0]
-  syncSubgridSpacingFromPositions(group)
+  fitGridToCabinets(group)
   expect(group.subgrid.spacingZ).toBe(1.5)
 })
+
+test.each(['gradient', 'stack'] as const)(
+  'a group (%s) that was moved cabinet by cabinet stays there when it grows',
+  layout => {
+    const group = newSubGroup(5, 4, venue(), models)
+    Object.assign(group.subgrid, { layout, rows: 2 })
+    regenerateSubgrid(group, models)
+    const to = { x: group.elementX!.map(x => x + 5), z: group.elementZ!.map(z => z - 2) }
+    Object.assign(group, { elementX: to.x, elementZ: to.z })
+    fitGridToCabinets(group)
+    group.subgrid.rows = 3
+    regenerateSubgrid(group, models)
+    expect(rounded(group.elementX!.slice(0, 8))).toEqual(rounded(to.x))
+    expect(rounded(group.elementZ!.slice(0, 8))).toEqual(rounded(to.z))
+  },
+)
 
 test('the nearest other group is told with its direction', () => {
   const [group, behind, ahead] = [0, -1.5, 2].map(z => Object.assign(groupWithDelays([0]), { z }))

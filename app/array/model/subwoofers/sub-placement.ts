@@ -1,5 +1,5 @@
 import { mean, rounded } from '../../../../core/numbers'
-import { type ArrayProject, type ArraySpeaker, isSubGroup, type SubGroup } from '../array-project'
+import { type ArrayProject, isSubGroup, type SubGroup } from '../array-project'
 import type { Sub } from './sub-speakers'
 
 /** Puts subwoofers in a straight line, in the order in which they stand, about their present middle. `spacingM` in m. */
@@ -12,12 +12,15 @@ export function subComposerArrange(subs: readonly Sub[], spacingM: number, axis:
 }
 
 /**
- * For a group whose cabinets were dragged: its grid takes over their mean spacings, so that the next layout resembles
- * what was dragged.
+ * For a group whose cabinets were moved by themselves: its anchor goes to their middle and its grid takes over their mean
+ * spacings, so that the next layout stands where they were moved to and resembles it.
  */
-export function syncSubgridSpacingFromPositions(speaker: ArraySpeaker): void {
-  if (!isSubGroup(speaker) || speaker.subgrid.layout === 'stack') return
-  const { subgrid, elementX = [], elementZ = [] } = speaker
+export function fitGridToCabinets(group: SubGroup): void {
+  const { subgrid, elementX = [], elementZ = [] } = group
+  if (!elementX.length || !elementZ.length) return
+  group.x = rounded(mean(elementX), 3)
+  group.z = rounded(Math.max(...elementZ), 3)
+  if (subgrid.layout === 'stack') return
   const { rows, perRow } = subgrid
   if (!(rows >= 1 && perRow >= 1) || elementX.length !== rows * perRow) return
   const ofRow = (list: readonly number[], r: number) => list.slice(r * perRow, (r + 1) * perRow)

@@ -5,6 +5,7 @@ import { setCabinetCount } from '../../model/cabinet-count'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { moveSpeaker } from '../../model/move-speaker'
 import { MAX_SPLAY } from '../../model/splay'
+import { fitGridToCabinets } from '../../model/subwoofers/sub-placement'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { addSpeakers, createSpeaker } from '../add-speakers'
 import { demandCount, demandRoomFor } from '../cabinet-allowance'
@@ -134,6 +135,7 @@ function moveCabinet(unit: SubgridUnit, options: SpeakerOptions): string[] {
   }
   const { x, z, delay, pol } = settings(options)
   Object.assign(unit, given({ x, z, delay, pol }))
+  if (x !== undefined || z !== undefined) fitGridToCabinets(unit.group)
   return unused(options, OF_GROUPS, `diatur pada grup "${unit.group.name}", bukan per kabinet`)
 }
 

@@ -1,6 +1,6 @@
 import { isSubGroup, type SubGroup } from '../../model/array-project'
 import { outdateDesign } from '../../model/subwoofers/sub-group-delay'
-import { syncSubgridSpacingFromPositions } from '../../model/subwoofers/sub-placement'
+import { fitGridToCabinets } from '../../model/subwoofers/sub-placement'
 import { beginLongEdit, commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { isMultiSelected, selection } from '../selection'
@@ -46,10 +46,12 @@ export function dragCabinet(group: SubGroup, index: number, press: PagePoint): G
     end() {
       selection.held = null
       const dropped = present()
-      if (dropped) syncSubgridSpacingFromPositions(dropped)
       const hasMoved = ({ elementX, elementZ }: SubGroup) =>
         starts.some(({ i, x, z }) => elementX?.[i] !== x || elementZ?.[i] !== z)
-      if (dropped && isSubGroup(dropped) && hasMoved(dropped)) outdateDesign(dropped)
+      if (dropped && isSubGroup(dropped) && hasMoved(dropped)) {
+        fitGridToCabinets(dropped)
+        outdateDesign(dropped)
+      }
       commit()
     },
   }

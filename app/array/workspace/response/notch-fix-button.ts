@@ -13,16 +13,20 @@ const COMPUTING = { ok: false, text: 'Menghitung…' }
 
 let isSearching = false
 
-/** Raises the deepest notch in the plot, in turns with the page. An edit meanwhile starts the search anew. */
+/**
+ * Raises the deepest notch in the plot, in turns with the page. An edit meanwhile starts the search anew; an undo or
+ * another project ends it.
+ */
 async function autoFixNotch(): Promise<void> {
   if (isSearching) return
   isSearching = true
   const earlier = selection.autoFixMsg
+  const project = P
   selection.autoFixMsg = COMPUTING
   redraw.drawResp()
   let refusal: unknown
   try {
-    while (!(await searched()));
+    while (P === project && !(await searched()));
   } catch (error) {
     selection.autoFixMsg = earlier
     refusal = error

@@ -17,6 +17,31 @@ test('every view frames everything from the stage to the last row around the fir
   expect(sideExtent(framing, 10).halfH).toBeCloseTo(7.8)
 })
 
+test('a balcony is seen to its last row, also from above, where it is nearer', () => {
+  const balcony = {
+    id: 9,
+    name: 'Balkon',
+    w: 40,
+    z0: 35,
+    z1: 50,
+    ear: 1.2,
+    rake: 20,
+    elev: 8,
+    thickness: 0.6,
+  }
+  const framing = arrayFrameParams({ ...project, areas: [balcony] }, MODELS)
+  expect(framing).toMatchObject({ midZ: 21, spanZ: 29 })
+  const camera = new PerspectiveCamera(FIELD_OF_VIEW, 1.5)
+  camera.position.set(-1e-3, heightOverVenue(framing, 26, 1.5), 21)
+  camera.lookAt(0, 0, 21)
+  camera.updateMatrixWorld()
+  const top = 8 + 1.2 + 15 * Math.tan((20 * Math.PI) / 180)
+  for (const x of [-20, 20]) {
+    const corner = new Vector3(x, top, 50).project(camera)
+    expect(Math.max(Math.abs(corner.x), Math.abs(corner.y))).toBeLessThan(1 / 1.1)
+  }
+})
+
 test('a venue without speakers is framed around its centre line', () => {
   const empty = { ...project, spk: [], aud: { ...project.aud, z1: 1 } }
   expect(arrayFrameParams(empty, MODELS)).toMatchObject({ targetX: 0, midY: 3, midZ: -3, spanZ: 5 })

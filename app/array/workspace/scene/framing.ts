@@ -1,14 +1,14 @@
 import { D2R } from '../../../../core/geometry/angles'
 import type { ArrayProject } from '../../model/array-project'
 import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { stageAreaDescriptor } from '../../model/maps/coverage-planes'
+import { coveragePlanes } from '../../model/maps/coverage-planes'
 import { along, dot, sub3, type Vector } from '../../model/vectors'
 
 /** Vertical field of view of the perspective camera, degrees. */
 export const FIELD_OF_VIEW = 45
 const HALF_FIELD = (FIELD_OF_VIEW / 2) * D2R
 
-/** What every view shows: everything from the first array (or the stage's back) to the last row. Metres. */
+/** What every view shows: everything from the first array (or the stage's back) to the last row of any tier. Metres. */
 interface Framing {
   targetX: number
   midY: number
@@ -18,13 +18,27 @@ interface Framing {
   spanZ: number
   /** Distance from which the perspective camera sees all of it. */
   fitDist: number
+  /** The corners of the planes that hang over the floor, at the height of their highest ears. */
+  tiers: Vector[]
 }
 
-export function arrayFrameParams({ spk, room, aud }: ArrayProject, models: Catalogue): Framing {
+type Plane = ReturnType<typeof coveragePlanes>[number]
+
+function cornersOf({ w, xOffset = 0, z0, z1, rake, elev, ear }: Plane): Vector[] {
+  const y = elev + ear + Math.max(0, z1 - z0) * Math.tan(rake * D2R)
+  return [z0, z1].flatMap(z => [-w / 2, w / 2].map((x): Vector => [xOffset + x, y, z]))
+}
+
+export function arrayFrameParams(project: ArrayProject, models: Catalogue): Framing {
+  const { spk, room, aud } = project
+  const tiers = coveragePlanes(project)
+    .filter(({ key }) => typeof key === 'number')
+    .flatMap(cornersOf)
+  const depths = tiers.map(([, , z]) => z)
   const anchor = spk.find(speaker => models.get(speaker.model)?.kind === 'array') ?? spk.at(0)
-  const near = Math.min(anchor?.z ?? 0, -room.stage)
-  const far = Math.max(aud.z1, near + 10)
-  const height = Math.max(anchor ? anchor.y + 2 : 4, 0.4 * room.h, 6)
+  const near = Math.min(anchor?.z ?? 0, -room.stage, ...depths)
+  const far = Math.max(aud.z1, near + 10, ...depths)
+  const height = Math.max(anchor ? anchor.y + 2 : 4, 0.4 * room.h, 6, ...tiers.map(([, y]) => y))
   const [spanY, spanZ] = [height / 2, (far - near) / 2]
   const radius = Math.max(spanZ, spanY, 4) * 1.15
   return {
@@ -34,6 +48,7 @@ export function arrayFrameParams({ spk, room, aud }: ArrayProject, models: Catal
     spanY,
     spanZ,
     fitDist: radius / Math.sin(HALF_FIELD),
+    tiers,
   }
 }
 
@@ -55,13 +70,16 @@ export function overview(
 }
 
 /** The least multiple of `TO_CAMERA` from which the corners of stage and audience lie between the screen's sides. */
-function distanceForWidth(target: Vector, { room, aud }: ArrayProject, aspect: number): number {
+function distanceForWidth(target: Vector, project: ArrayProject, aspect: number): number {
   const [x, , z] = TO_CAMERA
   const toSide: Vector = [z / Math.hypot(x, z), 0, -x / Math.hypot(x, z)]
   const length = Math.hypot(...TO_CAMERA)
   const halfWidth = (Math.tan(HALF_FIELD) * aspect) / 1.05
-  const corners = [stageAreaDescriptor(room), aud].flatMap(({ w, z0, z1 }) =>
-    [z0, z1].flatMap(depth => [-w / 2, w / 2].map(across => sub3([across, 0, depth], target))),
+  const corners = coveragePlanes(project).flatMap(plane =>
+    // Of the floor and the stage the edge counts, which lies lower than their ears.
+    cornersOf(typeof plane.key === 'number' ? plane : { ...plane, ear: 0, rake: 0 }).map(corner =>
+      sub3(corner, target),
+    ),
   )
   const needed = (corner: Vector) =>
     Math.abs(dot(corner, toSide)) / halfWidth + dot(corner, TO_CAMERA) / length
@@ -69,10 +87,16 @@ function distanceForWidth(target: Vector, { room, aud }: ArrayProject, aspect: n
 }
 
 /** Height of the camera that sees the venue from above, its depth running across the screen. */
-export function heightOverVenue({ spanZ }: Framing, audienceWidth: number, aspect: number): number {
-  const halfX = Math.max((audienceWidth / 2) * 1.15, 4)
-  const halfZ = spanZ * 1.15
-  return Math.max(halfX / Math.tan(HALF_FIELD), halfZ / (Math.tan(HALF_FIELD) * aspect), 4)
+export function heightOverVenue(
+  { spanZ, midZ, tiers }: Framing,
+  audienceWidth: number,
+  aspect: number,
+): number {
+  const heightFor = (halfX: number, halfZ: number) =>
+    (1.15 / Math.tan(HALF_FIELD)) * Math.max(halfX, halfZ / aspect)
+  // The nearer to the camera, the less of a tier there is room for.
+  const overTiers = tiers.map(([x, y, z]) => y + heightFor(Math.abs(x), Math.abs(z - midZ)))
+  return Math.max(heightFor(audienceWidth / 2, spanZ), 4 / Math.tan(HALF_FIELD), 4, ...overTiers)
 }
 
 /** Half the width and half the height of the flat side view, in the screen's proportions. */

@@ -1,6 +1,6 @@
 import { Vector3 } from 'three'
 import { expect, test } from 'vitest'
-import { fittedScale, poseOf, typedScale } from './placement'
+import { fittedScale, middleOf, poseOf, typedScale } from './placement'
 
 const room = { w: 32, l: 46, h: 14, stage: 8 }
 
@@ -20,7 +20,7 @@ test('a typed scale', () => {
 })
 
 test('a model stands in the middle of the room and turns +z toward +x', () => {
-  const placement = { scale: 2, offsetX: 1, offsetY: 3, offsetZ: -4, rotationY: 90 }
-  const place = new Vector3(0, 1, 5).applyMatrix4(poseOf(placement, room))
+  const placement = { scale: 2, offsetX: 1, offsetY: 3, offsetZ: -4, middleZ: middleOf(room), rotationY: 90 }
+  const place = new Vector3(0, 1, 5).applyMatrix4(poseOf(placement))
   expect(place.distanceTo(new Vector3(11, 5, 15))).toBeLessThan(1e-9)
 })

@@ -11,8 +11,10 @@ export interface Placement {
   offsetX: number
   /** From the floor up to the model's lowest point, m. */
   offsetY: number
-  /** From the middle of the room's length, stage included, m. */
+  /** From `middleZ`, m. */
   offsetZ: number
+  /** Where the middle of the room's length lay when the model came, m. Another length leaves the model in place. */
+  middleZ: number
   /** Degrees about the middle of the footprint; positive turns +z toward +x. */
   rotationY: number
 }
@@ -30,13 +32,13 @@ export function fittedScale(footprint: { x: number; z: number }, { w, l }: Room)
 /** What a typed scale counts as. There is no upper end. */
 export const typedScale = (text: string) => Math.max(SMALLEST_SCALE, Number(text) || 1)
 
+/** Of the room's length, stage included. */
+export const middleOf = ({ l, stage }: Room) => (l - stage) / 2
+
 /** Takes the model, which stands around the origin, to its place. */
-export function poseOf(
-  { scale, offsetX, offsetY, offsetZ, rotationY }: Placement,
-  { l, stage }: Room,
-): Matrix4 {
+export function poseOf({ scale, offsetX, offsetY, offsetZ, middleZ, rotationY }: Placement): Matrix4 {
   return new Matrix4()
     .makeRotationY(rotationY * D2R)
     .scale(new Vector3(scale, scale, scale))
-    .setPosition(offsetX, offsetY, (l - stage) / 2 + offsetZ)
+    .setPosition(offsetX, offsetY, middleZ + offsetZ)
 }

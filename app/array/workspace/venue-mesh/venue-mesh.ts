@@ -13,7 +13,7 @@ import { clearGroupResources, keep } from '../../../display/disposal'
 import { P } from '../project-store'
 import { redraw } from '../redraw'
 import { scene } from '../scene/frame'
-import { fittedScale, type Placement, poseOf } from './placement'
+import { fittedScale, middleOf, type Placement, poseOf } from './placement'
 import type { ReadModel } from './reading/model-reader.worker'
 
 const venueMeshG = new Group()
@@ -49,7 +49,8 @@ export function showVenueMesh(fileName: string, { position, tree }: ReadModel): 
   shape.setIndex(new BufferAttribute(tree.index!, 1))
   shape.computeBoundingBox()
   const scale = fittedScale(shape.boundingBox!.getSize(new Vector3()), P.room)
-  const placement: Placement = { scale, offsetX: 0, offsetY: 0, offsetZ: 0, rotationY: 0 }
+  const middleZ = middleOf(P.room)
+  const placement: Placement = { scale, offsetX: 0, offsetY: 0, offsetZ: 0, middleZ, rotationY: 0 }
   const object3d = new Mesh(shape, LOOK)
   object3d.matrixAutoUpdate = false
 
@@ -66,7 +67,7 @@ export function applyVenueMeshTransform(): void {
 }
 
 function place(object3d: Mesh, placement: Placement): Matrix4 {
-  const pose = poseOf(placement, P.room)
+  const pose = poseOf(placement)
   object3d.matrix.copy(pose)
   object3d.matrixWorldNeedsUpdate = true
   redraw.requestRender()
