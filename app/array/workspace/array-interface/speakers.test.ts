@@ -154,6 +154,9 @@ test('a cabinet of a sub group moves alone; what it shares with its group stays'
   expect(speaker).toMatchObject({ name: 'Grup #3', x: 4, delayMs: 2, polarityInverted: true, gainDb: -2 })
   expect(speakerNamed('Grup')).toEqual({
     ...before,
+    // The grid's next layout resembles where the cabinets stand, like after a drag.
+    x: 1,
+    subgrid: { ...before.subgrid!, spacingX: 2.5 },
     elementX: [-1, 0, 4],
     elementDelayMs: [0, 0, 2],
     elementPol: [false, false, true],
