@@ -49,7 +49,6 @@ test('text passes without the reasoning, and interleaved calls leave as one list
     ['set_box', { volume: 80, alignment: 'qb3' }],
     ['set_port', { count: 2 }],
   ]
-  vi.stubEnv('OPENAI_CUSTOM_HEADERS', 'Authorization: Bearer key-of-another-provider')
   const { body, text, last } = await chat({ text: 'Ø 10 cm 🎯 → lebih tenang', calls })
   expect(text).toBe('Ø 10 cm 🎯 → lebih tenang')
   expect(body).not.toContain('Thinking')

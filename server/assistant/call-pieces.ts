@@ -1,8 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import type { ChatCompletionChunk } from 'openai/resources/chat/completions'
 import type { ToolCall } from '../../contract/assistant/chat'
 
-export type CallPiece = ChatCompletionChunk.Choice.Delta.ToolCall
+/** The part of a call that one event of the provider's stream brings. */
+export interface CallPiece {
+  index: number
+  id?: string
+  function?: { name?: string; arguments?: string }
+}
 
 /** The calls of one reply in their order. Their pieces arrive interleaved, each with the index of its call. */
 export function joinedCalls(pieces: readonly CallPiece[]): ToolCall[] {

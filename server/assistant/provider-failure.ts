@@ -1,4 +1,3 @@
-import { APIConnectionError, APIError } from 'openai'
 import { Refusal } from '../refusal'
 
 const BAD_GATEWAY = 502
@@ -15,19 +14,25 @@ export const FAILURES = {
 
 export const failure = (text: string) => new Refusal(text, BAD_GATEWAY)
 
-/**
- * What the user is told of an error on the way to the provider. The error itself must go no further, not even to the
- * log: it may quote the key.
- */
-export function providerFailure(error: unknown, key: string): Refusal {
-  if (error instanceof Refusal) return error
-  if (error instanceof APIConnectionError) return failure(FAILURES.noConnection)
-  if (!(error instanceof APIError) || !error.status) return failure(FAILURES.broken)
-  if (error.status === 401 || error.status === 403) return failure(FAILURES.wrongKey)
-  if (error.status === 402) return failure(FAILURES.noBalance)
-  if (error.status === 429 || error.status >= 500) return failure(FAILURES.busy)
+/** What the user is told of an answer other than a reply. */
+export async function answeredFailure(response: Response, key: string): Promise<Refusal> {
+  const { status } = response
+  const answer = await response.text().catch(() => '')
+  if (status === 401 || status === 403) return failure(FAILURES.wrongKey)
+  if (status === 402) return failure(FAILURES.noBalance)
+  if (status === 429 || status >= 500) return failure(FAILURES.busy)
   // The reason helps: mostly the conversation has grown too long.
-  return failure(`${FAILURES.refused}: ${withoutKey(error.message, key).slice(0, 300)}`)
+  const reason = withoutKey(`${status} ${reasonIn(answer)}`, key)
+  return failure(`${FAILURES.refused}: ${reason.slice(0, 300)}`)
+}
+
+/** Mostly a record with the text of an error; in place of a record anything may come. */
+function reasonIn(answer: string): string {
+  try {
+    return String(JSON.parse(answer).error.message)
+  } catch {
+    return answer
+  }
 }
 
 /** Providers also quote a key by its two ends. */

@@ -1,13 +1,9 @@
-import OpenAI from 'openai'
-import type {
-  ChatCompletionChunk,
-  ChatCompletionCreateParamsStreaming,
-} from 'openai/resources/chat/completions'
+import { EventSourceParserStream } from 'eventsource-parser/stream'
 import { type ChatMessage, type ReplyEvent, textEvent } from '../../contract/assistant/chat'
-import { linesOf } from '../../core/lines-of'
+import { Refusal } from '../refusal'
 import type { AiProvider } from '../settings'
 import { type CallPiece, hasWholeArguments, joinedCalls } from './call-pieces'
-import { FAILURES, failure, providerFailure } from './provider-failure'
+import { answeredFailure, FAILURES, failure } from './provider-failure'
 import { SYSTEM_PROMPT } from './system-prompt'
 import { tidyHistory } from './tidy-history'
 import { PROVIDER_TOOLS } from './tool-schemas'
@@ -35,24 +31,22 @@ export async function* providerReply(
     }
     throw failure(FAILURES.broken)
   } catch (error) {
-    throw silence.signal.aborted ? failure(FAILURES.silent) : providerFailure(error, key)
+    if (silence.signal.aborted) throw failure(FAILURES.silent)
+    // Any other error must go no further, not even to the log: it may quote the key.
+    throw error instanceof Refusal ? error : failure(FAILURES.broken)
   } finally {
     clearTimeout(watch)
   }
 }
 
-function ask({ url, model, reasons }: AiProvider, key: string, messages: ChatMessage[], signal: AbortSignal) {
+async function ask(
+  { url, model, reasons }: AiProvider,
+  key: string,
+  messages: ChatMessage[],
+  signal: AbortSignal,
+): Promise<Response> {
   // No header can carry it, and Node's complaint would quote it.
   if (/[^!-~]/.test(key)) throw failure(FAILURES.wrongKey)
-  // In place of the client's own, to which it adds what it finds in the environment for another provider.
-  const headers = { authorization: `Bearer ${key}`, 'content-type': 'application/json' }
-  const client = new OpenAI({
-    baseURL: url,
-    apiKey: key,
-    fetch: (address, init) => fetch(address, { ...init, headers }),
-    maxRetries: 0,
-    logLevel: 'off',
-  })
   const request = {
     model,
     stream: true,
@@ -61,17 +55,28 @@ function ask({ url, model, reasons }: AiProvider, key: string, messages: ChatMes
     // No part of the protocol: other providers refuse it.
     ...(reasons && { thinking: { type: 'disabled' } }),
   }
-  return client.chat.completions
-    .create(request as ChatCompletionCreateParamsStreaming, { signal })
-    .asResponse()
+  const response = await fetch(`${url.replace(/\/$/, '')}/chat/completions`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${key}`, 'content-type': 'application/json' },
+    body: JSON.stringify(request),
+    signal,
+  }).catch(() => {
+    throw failure(FAILURES.noConnection)
+  })
+  if (!response.ok) throw await answeredFailure(response, key)
+  return response
 }
 
-/** The client would write an event that it can't read to the log, and with it a key that the provider quotes. */
-async function* chunksIn(body: Response['body']): AsyncGenerator<ChatCompletionChunk> {
-  for await (const line of linesOf(body)) {
-    const [, data] = /^data:(.*)/.exec(line) ?? []
-    if (data?.trim() === '[DONE]') return
-    if (data) yield JSON.parse(data)
+/** One event of the provider's stream. */
+interface Chunk {
+  choices?: { delta?: { content?: string | null; tool_calls?: CallPiece[] }; finish_reason?: string | null }[]
+}
+
+async function* chunksIn(body: Response['body']): AsyncGenerator<Chunk> {
+  const events = body!.pipeThrough(new TextDecoderStream()).pipeThrough(new EventSourceParserStream())
+  for await (const { data } of events) {
+    if (data === '[DONE]') return
+    yield JSON.parse(data)
   }
 }
 

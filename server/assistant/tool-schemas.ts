@@ -1,5 +1,4 @@
 import { type ConversionConfig, type JsonSchema, toJsonSchema } from '@valibot/to-json-schema'
-import type { ChatCompletionFunctionTool } from 'openai/resources/chat/completions'
 import { AI_TOOLS } from '../../contract/assistant/tools'
 
 /** The window forgives more than the model is offered: null for any argument, and the absence of a needed one. */
@@ -16,9 +15,7 @@ const AS_OFFERED: ConversionConfig = {
 }
 
 /** The table of tools as the provider takes it. */
-export const PROVIDER_TOOLS = Object.entries(AI_TOOLS).map(
-  ([name, { description, parameters }]): ChatCompletionFunctionTool => {
-    const { $schema: _, ...schema } = toJsonSchema(parameters, AS_OFFERED)
-    return { type: 'function', function: { name, description, parameters: schema } }
-  },
-)
+export const PROVIDER_TOOLS = Object.entries(AI_TOOLS).map(([name, { description, parameters }]) => {
+  const { $schema: _, ...schema } = toJsonSchema(parameters, AS_OFFERED)
+  return { type: 'function', function: { name, description, parameters: schema as object } }
+})

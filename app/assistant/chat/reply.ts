@@ -4,9 +4,9 @@ import {
   type ReplyEvent,
   type ToolCall,
 } from '../../../contract/assistant/chat'
-import { linesOf } from '../../../core/lines-of'
 import { posting, reach, refusalOf } from '../../shell/design-server'
 import { messageOf } from '../../shell/message-of'
+import { linesOf } from './lines-of'
 
 /** What has arrived of a reply. It stays when the reply fails. */
 export interface Reply {
