@@ -32,11 +32,12 @@ const options = { goal: 'cardioid', anchor: 'top' }
 const neutral = () => Object.assign(group, { elementDelayMs: [], elementPol: [] })
 neutral()
 const { searchLimitMs } = subComposerAuto(subs, scene, options)
-const candidates = 2 * (searchLimitMs! / 0.5 + 1) * subs.length
+// Those that mirror each other are tried together, with either polarity.
+const candidates = (searchLimitMs! / 0.5) * subs.length
 console.log(
-  `  so two passes over ${candidates} candidates from two seeds: ${((4 * candidates * trial) / 1000).toFixed(1)} s`,
+  `  so two passes over ${candidates} candidates: ${((2 * candidates * trial) / 1000).toFixed(1)} s`,
 )
-measure('cardioid against the nearest TOP speaker (under 100 ms)', () => {
+measure('cardioid against a TOP speaker (under 100 ms)', () => {
   neutral()
   return subComposerAuto(subs, scene, options)
 })

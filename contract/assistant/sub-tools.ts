@@ -50,7 +50,7 @@ export const SUB_TOOLS = {
     pattern,
   ),
   get_sub_composer_candidates: nonMutating(
-    'Tries all five delay patterns on all subwoofers and ranks them, best first. None is kept.',
+    'Tries every delay pattern that the subwoofers can form and ranks them, best first. None is kept.',
     reference,
   ),
   apply_sub_composer_spacing: changingArray('Lines up the subwoofers that belong to no group.', {

@@ -242,17 +242,19 @@ test('the result tells what was searched, and warns', () => {
   )
 })
 
-test('silent cabinets end at 0 ms, and a stale common delay is forgotten', () => {
+test('silent cabinets end at 0 ms, and what the group remembered of its delays is forgotten', () => {
   const muted = group(2, 3, [false, true])
   Object.assign(muted, {
     elementMute: Array(6).fill(true),
     elementDelayMs: Array(6).fill(7),
     groupDelayOffsetMs: 7,
   })
+  muted.subgrid._lastAutoDelayError = 'run again'
   const { subs, ...scene } = venue(muted)
   const result = subComposerAuto(subs, scene, { goal: 'cardioid' })
   expect(result.frontDbAfter).toBe(Number.NEGATIVE_INFINITY)
   expect(result.subs.map(({ name }) => name).sort()).toEqual(['G #1', 'G #2', 'G #3', 'G #4', 'G #5', 'G #6'])
   expect([muted.elementDelayMs, muted.elementPol]).toEqual([Array(6).fill(0), Array(6).fill(false)])
   expect(muted).not.toHaveProperty('groupDelayOffsetMs')
+  expect(muted.subgrid).not.toHaveProperty('_lastAutoDelayError')
 })

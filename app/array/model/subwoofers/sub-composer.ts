@@ -104,7 +104,11 @@ function patternByLaw(goal: SubGoal, subs: readonly Sub[]): Pattern | null {
 function write(sub: Sub, { delay, pol }: SubState): void {
   sub.delay = delay
   sub.pol = pol
-  if (sub instanceof SubgridUnit) delete sub.group.groupDelayOffsetMs
+  if (!(sub instanceof SubgridUnit)) return
+  // What the group remembers belongs to its former delays.
+  delete sub.group.groupDelayOffsetMs
+  delete sub.group.subgrid._lastAutoDelayResult
+  delete sub.group.subgrid._lastAutoDelayError
 }
 
 function refuseTooFew({ length }: readonly Sub[], anchor: SubAnchor): void {
