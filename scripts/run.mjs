@@ -25,9 +25,13 @@ function checkNode() {
   process.exit(1)
 }
 
-/** Asked first: installing and building would take away files that a running workstation still serves. */
-async function checkPort() {
-  const port = process.env.PORT || 8420
+const firstPort = Number(process.env.PORT || 8420)
+
+/**
+ * Asked first: installing and building would take away files that a running workstation still serves, and a window
+ * would work with whatever program answers on its server's port.
+ */
+async function checkPort(port, command) {
   const probe = createServer()
   const isTaken = await new Promise(answer => {
     probe.once('error', ({ code }) => answer(code === 'EADDRINUSE'))
@@ -36,7 +40,7 @@ async function checkPort() {
   if (!isTaken) return
   console.error(
     `Port ${port} is in use: the workstation may be running already, at http://127.0.0.1:${port}/. ` +
-      'For another port: PORT=8430 npm start',
+      `For another port: PORT=8430 ${command}`,
   )
   process.exit(1)
 }
@@ -91,8 +95,7 @@ function serve(ready) {
 
 /** The window straight from its sources, beside a design server that starts anew whenever a file of it changes. */
 function develop() {
-  const port = Number(process.env.PORT ?? 8420)
-  const designServerPort = String(port + 1)
+  const designServerPort = String(firstPort + 1)
   const environment = { ...process.env, PORT: designServerPort, DESIGN_SERVER_PORT: designServerPort }
   const parts = []
   const stop = code => {
@@ -105,8 +108,8 @@ function develop() {
     return part
   }
   start('--watch', '--import', 'tsx', 'server/main.ts').stdout.once('data', () => {
-    start('node_modules/vite/bin/vite.js', '--port', String(port)).stdout.once('data', () =>
-      console.log(`Quorsel Studio, with live reload: http://127.0.0.1:${port}/`),
+    start('node_modules/vite/bin/vite.js', '--port', String(firstPort)).stdout.once('data', () =>
+      console.log(`Quorsel Studio, with live reload: http://127.0.0.1:${firstPort}/`),
     )
   })
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop(0))
@@ -136,10 +139,15 @@ function findBrowser() {
   runTool('playwright-core', 'install', ...(isRoot ? ['--with-deps'] : []), 'chromium')
 }
 
-/** Types, lint, then the unit and browser tests; the last line is the count. */
-function test(only) {
+/** Without one here, playwright-core finds what it has installed. */
+function provideBrowser() {
   const browser = findBrowser()
   if (browser) process.env.CHROMIUM = browser
+}
+
+/** Types, lint, then the unit and browser tests; the last line is the count. */
+function test(only) {
+  provideBrowser()
   runTool('tsc')
   runTool('biome', 'check', '--error-on-warnings')
   build()
@@ -156,7 +164,8 @@ function test(only) {
 
 const [command, ...rest] = process.argv.slice(2)
 checkNode()
-if (command === 'start') await checkPort()
+if (command === 'start') await checkPort(firstPort, 'npm start')
+if (command === 'dev') for (const port of [firstPort, firstPort + 1]) await checkPort(port, 'npm run dev')
 install()
 if (command === 'start') {
   build()
@@ -164,6 +173,7 @@ if (command === 'start') {
 } else if (command === 'dev') develop()
 else if (command === 'test') test(rest)
 else if (command === 'bench') {
+  provideBrowser()
   build()
   runTool('tsx', 'bench/main.ts', ...rest)
 } else if (command === 'stand-in') runTool('tsx', 'test/stand-in/main.ts')

@@ -1,5 +1,5 @@
 import { homedir } from 'node:os'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const project = fileURLToPath(new URL('..', import.meta.url))
@@ -55,7 +55,7 @@ export function settingsFrom(environment: NodeJS.ProcessEnv): Settings {
   const aiUrl = environment.QUORSEL_AI_URL || DEEPSEEK
   return {
     port,
-    window: environment.QUORSEL_WINDOW ?? join(project, 'dist/window'),
+    window: resolve(environment.QUORSEL_WINDOW || join(project, 'dist/window')),
     data: environment.QUORSEL_DATA ?? join(project, 'data'),
     secrets: environment.QUORSEL_SECRETS ?? join(homedir(), '.config/quorsel-studio'),
     releaseService: environment.QUORSEL_RELEASES || undefined,

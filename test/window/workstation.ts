@@ -49,7 +49,19 @@ export default async function setup(project: TestProject) {
 /** Starts the design server and a browser. */
 export async function startWorkstation(settings?: NodeJS.ProcessEnv) {
   const server = await startDesignServer(settings)
-  const browser: BrowserServer = await chromium.launchServer({
+  const browser = await launchBrowser(server.folder).catch(async error => {
+    await server.stop()
+    throw error
+  })
+  const stop = async () => {
+    await browser.close()
+    await server.stop()
+  }
+  return { address: server.address, browserAddress: browser.wsEndpoint(), stop }
+}
+
+async function launchBrowser(folder: string): Promise<BrowserServer> {
+  return chromium.launchServer({
     // Without either, the one that playwright-core has installed.
     executablePath: process.env.CHROMIUM ?? ['/usr/bin/chromium'].find(existsSync),
     args: [
@@ -59,14 +71,9 @@ export async function startWorkstation(settings?: NodeJS.ProcessEnv) {
       '--enable-unsafe-swiftshader',
       '--disable-background-networking',
       '--disable-quic',
-      ...(await fakeMicrophone(join(server.folder, 'microphone.wav'))),
+      ...(await fakeMicrophone(join(folder, 'microphone.wav'))),
     ],
   })
-  const stop = async () => {
-    await browser.close()
-    await server.stop()
-  }
-  return { address: server.address, browserAddress: browser.wsEndpoint(), stop }
 }
 
 function addressOf(server: ChildProcess): Promise<string> {

@@ -82,6 +82,13 @@ describe('a chain', () => {
     expect(furthest(whole, split)).toBeLessThan(0.1)
   })
 
+  test('may have the most segments that a record holds, and far above its cut-off no more than the first ones count', () => {
+    const row = (pairs: number) =>
+      curve(Array.from({ length: pairs }, () => [chamber(1), duct(100, 20)]).flat())
+    const [long, short] = [row(100), row(30)].map(spl => spl.slice(-20))
+    expect(furthest(long, short)).toBeLessThan(0.01)
+  })
+
   test('of one chamber is a closed box', () => {
     expect(furthest(curve([chamber(60)]), simulate(exampleDesign({ box: { type: 'sealed' } })).spl)).toBe(0)
   })

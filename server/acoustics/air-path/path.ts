@@ -46,7 +46,10 @@ export class Path {
     if (this.mouth) this.mouth.begin(wave, omega)
     else if (this.isClosed) wave.begin(1, 0, 0)
     else wave.begin(0, 0, 1)
-    for (let i = this.elements.length - 1; i >= 0; i--) this.elements[i].pass(wave, omega)
+    for (let i = this.elements.length - 1; i >= 0; i--) {
+      this.elements[i].pass(wave, omega)
+      wave.restrain()
+    }
     wave.refer()
   }
 }

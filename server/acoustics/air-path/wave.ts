@@ -38,6 +38,24 @@ export class Wave {
     this.pressureIm += impedanceRe * flowIm + impedanceIm * flowRe
   }
 
+  /** Scales everything down in time: a long row of chambers would overflow. */
+  restrain(): void {
+    const size = Math.max(
+      Math.abs(this.pressureRe),
+      Math.abs(this.pressureIm),
+      Math.abs(this.flowRe),
+      Math.abs(this.flowIm),
+    )
+    if (size < 1e50) return
+    this.pressureRe /= size
+    this.pressureIm /= size
+    this.flowRe /= size
+    this.flowIm /= size
+    this.outRe /= size
+    this.outIm /= size
+    this.mouth /= size
+  }
+
   /** Refers everything to a flow of 1 at this point: `pressure` then is the impedance of all that lies behind it. */
   refer(): void {
     const { pressureRe, pressureIm, flowRe, flowIm, outRe, outIm } = this
