@@ -14,7 +14,16 @@ const estimated = {
   avgFrontToLeftRejection_dB: 2.9,
   avgFrontToRightRejection_dB: 0,
 } as MultiwayMetrics
-const simulated = { ...estimated, combinedMaxSPL_dB: 128.4, combinedMaxSPL_freqHz: 210.5 }
+const simulated = {
+  ...estimated,
+  combinedMaxSPL_dB: 128.4,
+  combinedMaxSPL_freqHz: 210.5,
+  combinedMinSPL_dB: 121,
+  combinedMinSPL_freqHz: 48,
+  combinedMinSPL_limitingGroup: 'LF',
+}
+
+const WEAKEST = '⚠ LF: 121.0 dB @48Hz'
 
 test('without a simulated maximum it is estimated from the unmuted drivers, and says so', () => {
   expect(summaryChips(estimated, groups)[3].text).toBe('Max SPL (1100W, 1m, estimasi kasar): 130.4 dB')
@@ -44,17 +53,21 @@ test("until there is a result no figure is shown, and never the hidden single dr
 
 test.each([
   [{}, ['Daya dipakai: 1100W (auto: rating driver) → 128.4dB @1m']],
-  [{ target: 130, margin: 3 }, [expect.any(String), '130dB (+3dB margin) — ✗ kurang, defisit 4.6dB']],
+  [
+    { target: 130, margin: 3 },
+    [expect.any(String), '130dB (+3dB margin) — ✗ kurang, defisit 4.6dB', WEAKEST],
+  ],
   [
     // 3 dB below the maximum of 1100 W
     { target: 120, margin: 5.4 },
-    [expect.any(String), 'Perlu ≈552W untuk 120dB (+5.4dB margin) — ✓ cukup'],
+    [expect.any(String), 'Perlu ≈552W untuk 120dB (+5.4dB margin) — ✓ cukup', WEAKEST],
   ],
   [
     { target: 129, watts: 20_000 },
     [
       'Daya dipakai: 20000W (input manual) → 128.4dB @1m (estimasi kasar, daya beda dari rating driver)',
       '129dB — ✗ kurang, defisit 0.6dB',
+      WEAKEST,
     ],
   ],
   [

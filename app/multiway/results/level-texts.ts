@@ -2,7 +2,7 @@ import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayMetrics } from '../../../contract/multiway-result'
 import type { Texts } from '../../design/results/metric-texts'
 import { ratedPower } from '../../design/results/rated-power'
-import { tr } from '../../shell/i18n/tr'
+import { isEnglish, tr } from '../../shell/i18n/tr'
 
 export interface Chip {
   tone: 'blue' | 'green' | 'purple' | 'orange'
@@ -133,7 +133,20 @@ export function powerBudgetChips(metrics: MultiwayMetrics, groups: Groups, wish:
         text: used('auto: rating driver'),
         title: 'Default: total rating driver (Pe x quantity semua grup), dari combinedMaxSPL_dB',
       }
-  return target === undefined ? [power] : [power, verdictChip({ maxSPL, rated, achieved }, target, margin)]
+  if (target === undefined) return [power]
+  const verdict = verdictChip({ maxSPL, rated, achieved }, target, margin)
+  return [power, verdict, ...weakestPoint(metrics, target + margin)]
+}
+
+/** "Max SPL" is the level at one frequency. Elsewhere the drivers may never come up to it. */
+function weakestPoint(metrics: MultiwayMetrics, needed: number): Chip[] {
+  const { combinedMinSPL_dB: level, combinedMinSPL_freqHz, combinedMinSPL_limitingGroup } = metrics
+  if (level >= needed) return []
+  const title = isEnglish()
+    ? "The system's weakest point at rated power: it doesn't reach the target here."
+    : 'Titik terlemah sistem pada daya rating: di sini target tidak tercapai.'
+  const text = `⚠ ${combinedMinSPL_limitingGroup}: ${level.toFixed(1)} dB @${combinedMinSPL_freqHz}Hz`
+  return [{ tone: 'orange', text, title }]
 }
 
 interface Reached {
