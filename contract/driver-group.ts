@@ -64,6 +64,8 @@ type MarkerOffsets = Record<`${'port' | 'duct' | 'horn'}${'Lateral' | 'Vertical'
 export interface DriverGroup extends ArrayUnit, MarkerOffsets {
   /** "grp-" and a number; the designer's markers hang on it. */
   id: string
+  /** Put on the centre line by hand. Without it a lateral offset of 0 leaves the place across to the layout. */
+  isCentred?: boolean
   /** A free note, without effect. */
   chamberId: string | null
   label: string

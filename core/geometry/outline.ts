@@ -1,3 +1,5 @@
+import { clamp } from '../numbers'
+
 /** A place in the plane of a drawing, in the drawing's units. */
 export interface Point {
   x: number
@@ -46,6 +48,17 @@ export function holds(outline: Point[], { x, y }: Point): boolean {
     const crosses = a.y > y !== b.y > y && x < a.x + ((y - a.y) / (b.y - a.y)) * (b.x - a.x)
     return crosses ? !inside : inside
   }, false)
+}
+
+/** From a point to the nearest edge of an outline. */
+export function distanceToEdge(outline: Point[], { x, y }: Point): number {
+  const distances = outline.map((a, i) => {
+    const b = outline[(i + 1) % outline.length]
+    const [dx, dy] = [b.x - a.x, b.y - a.y]
+    const share = clamp(((x - a.x) * dx + (y - a.y) * dy) / (dx * dx + dy * dy || 1), 0, 1)
+    return Math.hypot(x - a.x - share * dx, y - a.y - share * dy)
+  })
+  return Math.min(...distances)
 }
 
 /** The upright rectangle around some points. */

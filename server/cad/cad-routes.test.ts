@@ -88,6 +88,7 @@ test('a cut list answers a half-typed duct with a text, a drawing with a failure
 const cavity = { iW: 314, iH: 564, iD: 364 }
 const shelf = { type: 'v_shelf', id: 7, label: 'V-Shelf', nx: 0.5, ny: 0.5, nz: 0.5, thickMm: 18 }
 const divider = { ...shelf, role: 'acoustic_divider' }
+const drilledBrace = { type: 'h_brace', id: 3, holes: [{ nx: 0.3 }, { nx: 0.7 }], holeR: 0.065 }
 const corner = (nz: number, ny: number) => ({ nz, ny })
 
 test.each<[string, object, number[][], number[][]]>([
@@ -145,22 +146,21 @@ test.each<[string, object, number[][], number[][]]>([
   ['a shelf with a gap for its cable', { ...shelf, spanNyEnd: 555 / 564 }, rectangle(364, 555), []],
   [
     'a brace',
-    {
-      type: 'h_brace',
-      id: 3,
-      spanNzStart: 0.5,
-      holes: [
-        { nx: 0.3, nz: 0.5 },
-        { nx: 0.7, nz: 0.5 },
-      ],
-      holeR: 0.065,
-    },
+    { ...drilledBrace, spanNzStart: 0.5 },
     rectangle(314, 182),
     [
       [94.2, 60.7, 20.4],
       [219.8, 121.3, 20.4],
     ],
   ],
+  // It begins 85 mm from the left wall, and its first hole would reach from 74 to 115 mm.
+  [
+    'a brace whose first hole would break out of its end',
+    { ...drilledBrace, spanNxStart: 0.27 },
+    rectangle(229.2, 364),
+    [[135, 242.7, 20.4]],
+  ],
+  ['a brace too short for any hole', { ...drilledBrace, spanNzEnd: 0.125 }, rectangle(314, 45.5), []],
   [
     'a brace with a free outline and a point clicked twice',
     {

@@ -1,16 +1,9 @@
 import type { Partition } from '../../contract/cad'
 import { braceCut } from '../../core/geometry/interior/brace-cut'
 import type { Cavity } from '../../core/geometry/interior/cavity'
-import { between } from '../../core/geometry/interior/element-place'
-import {
-  freeOutlineOf,
-  holeRadiusOf,
-  holesOf,
-  isAirtight,
-  thicknessOf,
-} from '../../core/geometry/interior/panel-record'
+import { holeRadiusOf, holesOf, isAirtight, thicknessOf } from '../../core/geometry/interior/panel-record'
 import { holeOn, shelfCut } from '../../core/geometry/interior/shelf-cut'
-import { areaOf, boundsOf, holds, type Point } from '../../core/geometry/outline'
+import { areaOf, holds, type Point } from '../../core/geometry/outline'
 import { Refusal } from '../refusal'
 import type { FlatPanel } from './panel-sheet'
 
@@ -43,25 +36,13 @@ interface Shape {
 }
 
 function shapeOf(partition: Partition, cavity: Cavity): Shape {
-  if (partition.type === 'h_brace') return brace(partition, cavity)
+  if (partition.type === 'h_brace') {
+    const { outline, ...rest } = braceCut(partition, cavity)
+    return { outline: withoutRepeats(outline), ...rest }
+  }
   const cut = shelfCut(partition, cavity)
   const holes = holesOf(partition).map(hole => holeOn(cut, hole))
   return { outline: withoutRepeats(cut.outline), holes, mitres: cut.mitres }
-}
-
-/** A brace drawn freely has no holes, whatever the record holds; those of any other spread over its depth. */
-function brace(partition: Partition, cavity: Cavity): Shape {
-  const { outline, mitres } = braceCut(partition, cavity)
-  const { minY, maxY } = boundsOf(outline)
-  const holes = freeOutlineOf(partition) ? [] : holesOf(partition)
-  return {
-    outline: withoutRepeats(outline),
-    holes: holes.map(({ u }, i) => ({
-      x: u * cavity.iW,
-      y: between([minY, maxY], (i + 1) / (holes.length + 1)),
-    })),
-    mitres,
-  }
 }
 
 /** A double click leaves its point twice. */

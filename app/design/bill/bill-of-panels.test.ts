@@ -3,24 +3,25 @@ import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
+import { boxDimsOf } from '../../../core/geometry/box-dims'
 import { exampleBox } from '../../../core/geometry/shell/example-boxes'
 import { type Bill, billOfPanels } from './bill-of-panels'
-import { countElements, USUAL_ELEMENTS } from './element-counts'
+import { countElements, usualBraces } from './element-counts'
 
 const cabinet = { W: 350, H: 600, D: 400, T: 18 }
 const rows = (bill: Partial<Bill>) =>
-  billOfPanels({ cabinet, elements: countElements([]), groups: [], bands: [], ...bill }).map(
-    ({ number, component, qty, size }) => [number, component, qty, size],
+  billOfPanels({ cabinet, bd: boxDimsOf(cabinet), placed: [], groups: [], bands: [], ...bill }).map(
+    ({ number, component, qty, size, thickness }) => [number, component, qty, size, thickness],
   )
 const element = (type: string, fields: object = {}) => ({ id: 1, type, nx: 0.5, ny: 0.5, nz: 0.5, ...fields })
 
 test('the six panels close a box of exactly the outer size', () => {
   const shell = rows({})
   expect(shell).toEqual([
-    [1, 'Front Panel', 1, '350 × 600'],
-    [2, 'Back Panel', 1, '350 × 600'],
-    [3, 'Side Panel', 2, '364 × 564'],
-    [4, 'Top/Bot Panel', 2, '350 × 364'],
+    [1, 'Front Panel', 1, '350 × 600', '18mm'],
+    [2, 'Back Panel', 1, '350 × 600', '18mm'],
+    [3, 'Side Panel', 2, '364 × 564', '18mm'],
+    [4, 'Top/Bot Panel', 2, '350 × 364', '18mm'],
   ])
   // Wood as a volume: the panels fill just the space between the outer and the inner box.
   const area = shell.reduce((sum, [, , qty, size]) => {
@@ -31,8 +32,8 @@ test('the six panels close a box of exactly the outer size', () => {
 })
 
 test('a shaped box is listed as it is cut', () => {
-  const listed = (bd: BoxDims, ...elements: DesignElement[]) =>
-    rows({ cabinet: bd, shaped: { bd, elements } }).map(([, name, qty, size]) => `${qty} ${name} ${size}`)
+  const listed = (bd: BoxDims, ...placed: DesignElement[]) =>
+    rows({ cabinet: bd, bd, placed }).map(([, name, qty, size]) => `${qty} ${name} ${size}`)
   // Each lid slopes by half of tan 35° and is 19.07 mm thick upright: 560 − 370 · tan 35° − 38.1 = 262.8 mm.
   expect(listed(exampleBox({ W: 420, H: 560, D: 370, shape: 'trapezoid', tiltDeg: 35 }))).toEqual([
     '1 Front 384 × 522',
@@ -46,31 +47,35 @@ test('a shaped box is listed as it is cut', () => {
   expect(listed(monitor, element('h_brace', { ny: 330 / 410 })).at(-1)).toBe('1 H-Brace 530 × 237')
 })
 
-test('what stands in the designer is counted, whatever the form says about bracing', () => {
-  const elements = countElements([
-    element('h_brace'),
-    element('v_shelf', { role: 'acoustic_divider' }),
+test('each inner panel is listed as it is cut, at its own thickness, whatever the form says about bracing', () => {
+  const placed = [
+    // 0.25 to 0.75 of the cavity's 364 mm.
+    element('h_brace', { thickMm: 15, spanNzStart: 0.25, spanNzEnd: 0.75 }),
+    element('v_shelf', { role: 'acoustic_divider', axis: 'transverse' }),
+    element('v_shelf', { mwAutoDivider: true, axis: 'transverse' }),
+    element('v_shelf', { thickMm: 12 }),
     element('reflector', { widthMm: 120, heightMm: 80 }),
     element('reflector'),
     element('hardware', { kind: 'caster' }),
     element('hardware', { kind: 'caster' }),
     element('hardware'),
     element('damping'),
+  ]
+  expect(countElements(placed)).toMatchObject({ dampingCount: 1, terminalCount: 0 })
+  expect(rows({ placed }).slice(4)).toEqual([
+    [5, 'H-Brace', 1, '314 × 182', '15mm'],
+    [6, 'Internal Divider (Acoustic Chamber)', 1, '564 × 314', '18mm'],
+    [7, 'Internal Divider (antar grup driver)', 1, '564 × 314', '18mm'],
+    [8, 'V-Shelf', 1, '564 × 364', '12mm'],
+    [9, 'Reflector Panel #1', 1, '120 × 80', '18mm'],
+    [10, 'Reflector Panel #2', 1, '100 × 60', '18mm'],
+    [undefined, 'Hardware — Caster (beli/fabrikasi terpisah)', 2, '—', '—'],
+    [undefined, 'Hardware — Handle (beli/fabrikasi terpisah)', 1, '—', '—'],
   ])
-  expect(elements).toMatchObject({ dampingCount: 1, terminalCount: 0 })
-  expect(rows({ elements }).slice(4)).toEqual([
-    [5, 'H-Brace', 1, '310 × 360'],
-    [6, 'Internal Divider (Acoustic Chamber)', 1, '564 × 364'],
-    [7, 'Reflector Panel #1', 1, '120 × 80'],
-    [8, 'Reflector Panel #2', 1, '100 × 60'],
-    [undefined, 'Hardware — Caster (beli/fabrikasi terpisah)', 2, '—'],
-    [undefined, 'Hardware — Handle (beli/fabrikasi terpisah)', 1, '—'],
-  ])
-  expect(rows({ elements, isDividedAcross: true })[5]).toContain('564 × 314')
-  expect(rows({ elements: USUAL_ELEMENTS })[4]).toEqual([5, 'H-Brace', 2, '310 × 360'])
+  expect(rows({ placed: usualBraces(15) })[4]).toEqual([5, 'H-Brace', 2, '314 × 364', '15mm'])
 })
 
-test('driver groups add their dividers and horns', () => {
+test('driver groups add their horns', () => {
   const groups = [
     { label: 'LF' },
     { label: 'MF' },
@@ -82,9 +87,7 @@ test('driver groups add their dividers and horns', () => {
     { label: 'X', directivity: { profile: 'conical' } },
   ] as MultiwayBand[]
   expect(rows({ groups, bands }).slice(4)).toEqual([
-    [5, 'Internal Divider (antar grup driver)', 2, '314 × 364'],
-    [undefined, 'Horn/Waveguide — HF (CD, beli/fabrikasi terpisah)', 2, '300×150'],
-    [undefined, 'Horn/Waveguide — X (CONICAL, beli/fabrikasi terpisah)', 1, '—×—'],
+    [undefined, 'Horn/Waveguide — HF (CD, beli/fabrikasi terpisah)', 2, '300×150', '—'],
+    [undefined, 'Horn/Waveguide — X (CONICAL, beli/fabrikasi terpisah)', 1, '—×—', '—'],
   ])
-  expect(rows({ groups: [groups[0]] })).toHaveLength(4)
 })

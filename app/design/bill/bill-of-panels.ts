@@ -1,10 +1,11 @@
 import type { BoxDims } from '../../../contract/box-dims'
-import type { DesignElement } from '../../../contract/design-element'
+import { type DesignElement, ET } from '../../../contract/design-element'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { innerPanels } from '../../../core/geometry/interior/inner-panels'
+import { isAcousticDivider } from '../../../core/geometry/interior/panel-record'
 import { buildPanels, sizeText } from '../../../core/geometry/shell/panels'
-import type { ElementCounts } from './element-counts'
+import { countElements, type ElementCounts } from './element-counts'
 
 /** Outer size and wall of the cabinet, mm. */
 export interface Cabinet {
@@ -25,11 +26,9 @@ export interface BillRow {
 
 export interface Bill {
   cabinet: Cabinet
-  /** A box that isn't square all over is listed as it is cut. */
-  shaped?: { bd: BoxDims; elements: DesignElement[] }
-  elements: ElementCounts
-  /** Whether the acoustic divider parts front from back. */
-  isDividedAcross?: boolean
+  /** None while one of its sizes is missing. */
+  bd?: BoxDims
+  placed: DesignElement[]
   /** Empty unless multi-way mode is on. */
   groups: DriverGroup[]
   bands: MultiwayBand[]
@@ -38,7 +37,7 @@ export interface Bill {
 export const billOfPanels = (bill: Bill): BillRow[] => [
   ...panels(bill),
   ...horns(bill.bands, bill.groups),
-  ...hardware(bill.elements),
+  ...hardware(countElements(bill.placed)),
 ]
 
 const panelOf = (
@@ -54,47 +53,43 @@ const panelOf = (
   thickness: `${thickness}mm`,
 })
 
-function panels(bill: Bill): BillRow[] {
-  const { cabinet, shaped, elements, groups } = bill
-  const [innerW, , innerD] = innerSize(cabinet)
-  const reflectors = elements.reflectors.map(({ widthMm, heightMm }, i) =>
+function panels({ cabinet, bd, placed }: Bill): BillRow[] {
+  const inner = (bd ? innerPanels(placed, bd, nameOf) : []).map(({ name, qty, w, h, t }) =>
+    panelOf(name, qty, w, h, t),
+  )
+  const reflectors = countElements(placed).reflectors.map(({ widthMm, heightMm }, i) =>
     panelOf(`Reflector Panel #${i + 1}`, 1, widthMm || 100, heightMm || 60, cabinet.T),
   )
-  const rows = [
-    ...(shaped ? cutPanels(shaped) : plainPanels(bill)),
-    ...reflectors,
-    panelOf('Internal Divider (antar grup driver)', groups.length - 1, innerW, innerD, cabinet.T),
-  ]
-  return rows.filter(({ qty }) => qty > 0).map((row, i) => ({ number: i + 1, ...row }))
+  const isShaped = bd && (bd.tiltDeg || bd.taperDeg || bd.noseLengthMm)
+  const shell = isShaped ? cutShell(bd) : plainShell(cabinet)
+  return [...shell, ...inner, ...reflectors].map((row, i) => ({ number: i + 1, ...row }))
 }
 
-const innerSize = ({ W, H, D, T }: Cabinet) => [W, H, D].map(size => size - 2 * T)
+function nameOf(panel: DesignElement): string {
+  if (panel.type === ET.H_BRACE) return 'H-Brace'
+  if (panel.mwAutoDivider) return 'Internal Divider (antar grup driver)'
+  return isAcousticDivider(panel) ? 'Internal Divider (Acoustic Chamber)' : 'V-Shelf'
+}
 
-function plainPanels({ cabinet, elements, isDividedAcross }: Bill): BillRow[] {
-  const { W, H, T } = cabinet
-  const [innerW, innerH, innerD] = innerSize(cabinet)
-  const divider = 'Internal Divider (Acoustic Chamber)'
+function plainShell({ W, H, D, T }: Cabinet): BillRow[] {
+  const [innerH, innerD] = [H - 2 * T, D - 2 * T]
   return [
     panelOf('Front Panel', 1, W, H, T),
     panelOf('Back Panel', 1, W, H, T),
     panelOf('Side Panel', 2, innerD, innerH, T),
     // Between front and back, on top of and under the sides: as wide as the whole box.
     panelOf('Top/Bot Panel', 2, W, innerD, T),
-    panelOf('H-Brace', elements.braceCount, innerW - 4, innerD - 4, T),
-    panelOf(divider, elements.dividerPresent ? 1 : 0, innerH, isDividedAcross ? innerW : innerD, T),
   ]
 }
 
-/** The cut list's panels, and the braces and shelves of the cut file. */
-const cutPanels = ({ bd, elements }: NonNullable<Bill['shaped']>): BillRow[] => [
-  ...buildPanels(bd).map(panel => ({
+/** A box that isn't square all over is listed as it is cut. */
+const cutShell = (bd: BoxDims): BillRow[] =>
+  buildPanels(bd).map(panel => ({
     component: panel.name,
     qty: 1,
     size: sizeText(panel, Math.round),
     thickness: `${bd.T}mm`,
-  })),
-  ...innerPanels(elements, bd).map(({ name, qty, w, h, t }) => panelOf(name, qty, w, h, t)),
-]
+  }))
 
 const horns = (bands: MultiwayBand[], groups: DriverGroup[]): BillRow[] =>
   bands.flatMap(({ label, directivity }) => {

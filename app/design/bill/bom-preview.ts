@@ -1,14 +1,12 @@
 import { html } from 'lit-html'
-import { isAcousticDivider, isTransverse } from '../../../core/geometry/interior/panel-record'
-import { asItStands } from '../../../core/geometry/interior/shelf-in-plan'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { boxDims } from '../box-dims'
+import { boxDims, emptySize } from '../box-dims'
 import { numberIn } from '../form-values'
 import { isMultiWay } from '../simulation'
 import { type BillRow, billOfPanels } from './bill-of-panels'
-import { countElements, type ElementCounts, USUAL_ELEMENTS } from './element-counts'
+import { countElements, type ElementCounts, USUAL_ELEMENTS, usualBraces } from './element-counts'
 
 /** Counts what stands in the designer, so that every bill of materials lists the same parts. */
 export function countRealElements(): ElementCounts {
@@ -19,14 +17,10 @@ export function countRealElements(): ElementCounts {
 export function updateBOMPreview(): void {
   const [W, H, D, T] = ['boxW', 'boxH', 'boxD', 'wallThick'].map(id => numberIn(g, id))
   const multiWay = isMultiWay()
-  const bd = boxDims()
-  const placed = page.DS?.elements ?? []
-  const divider = placed.find(isAcousticDivider)
   const rows = billOfPanels({
     cabinet: { W, H, D, T },
-    ...((bd.tiltDeg || bd.taperDeg || bd.noseLengthMm) && { shaped: { bd, elements: placed } }),
-    elements: countRealElements(),
-    isDividedAcross: divider && isTransverse(asItStands(divider, bd)),
+    bd: emptySize() ? undefined : boxDims(),
+    placed: page.DS?.elements ?? usualBraces(T),
     groups: (multiWay && page.driverGroups) || [],
     bands: (multiWay && page.multiwayData?.bands) || [],
   })

@@ -1,4 +1,4 @@
-import type { DesignElement } from '../../../contract/design-element'
+import { type DesignElement, ET } from '../../../contract/design-element'
 
 /** What a cabinet holds, as the bills of materials list it. */
 export interface ElementCounts {
@@ -37,3 +37,8 @@ export const USUAL_ELEMENTS: ElementCounts = {
   reflectors: [],
   hardwareByKind: {},
 }
+
+export const usualBraces = (thickMm: number): DesignElement[] =>
+  Array.from({ length: USUAL_ELEMENTS.braceCount }, (_, id) => {
+    return { id, type: ET.H_BRACE, nx: 0.5, ny: 0.5, nz: 0.5, thickMm }
+  })

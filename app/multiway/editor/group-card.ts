@@ -6,6 +6,7 @@ import { PRESET_LABELS, PRESETS } from '../../design/driver-presets'
 import { tr } from '../../shell/i18n/tr'
 import { driverGroups, segmentsOf } from '../groups/driver-groups'
 import { DRIVER_UNITS, GROUP_DRIVER_FIELDS } from '../groups/driver-record'
+import { isPlacedAcross } from '../layout/group-layout'
 import { checkBox, choice, controlsFor, inCapitals, removeButton } from './card-controls'
 import { TIPS } from './card-tips'
 import { chainSection } from './chain-section'
@@ -81,7 +82,9 @@ function positionFields(group: DriverGroup, index: number) {
   // A drag leaves offsets with more digits than the field has room for.
   const offset = (label: string, axis: 'acoustic' | 'lateral' | 'vertical') =>
     number(label, `${axis}Offset`, {
-      shown: rounded(storedNumber(group[`${axis}Offset`]), 2),
+      ...(axis === 'lateral' && !isPlacedAcross(group)
+        ? { shown: '', placeholder: 'auto' }
+        : { shown: rounded(storedNumber(group[`${axis}Offset`]), 2) }),
       title: TIPS[axis],
       wide: axis === 'acoustic',
     })

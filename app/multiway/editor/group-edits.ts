@@ -57,6 +57,7 @@ export function updateDriverGroupField(
     // The figures are no longer provably the catalogue's.
     if (group.driverModelName) group.driverModelName = null
   } else Object.assign(group, { [path]: storedValue(value, isNumber) })
+  if (path === 'lateralOffset') group.isCentred = group.lateralOffset === 0
   if (path === 'quantity' || path === 'driver.Sd') realignUnits(group, formerConeArea)
   markMultiwayResultsStale()
   if (!LIVE_LINKED_CROSSOVER_FIELDS.includes(path)) return undefined

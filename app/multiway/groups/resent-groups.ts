@@ -83,6 +83,7 @@ function completeGroup(resent: ResentGroup, before: Partial<DriverGroup>): Drive
     polarity: group.polarity === 'inverted' ? 'inverted' : 'normal',
     acousticOffset: group.acousticOffset || 0,
     lateralOffset: group.lateralOffset || 0,
+    ...(before.isCentred && { isCentred: true }),
     verticalOffset: group.verticalOffset || 0,
     delayMs: group.delayMs || 0,
     gainDb: kept('gainDb', Number.isFinite(group.gainDb)) ?? 0,

@@ -14,7 +14,9 @@ function nudge(group: DriverGroup, fitting: Fitting, offsets: ArrayUnit): void {
   group[`${fitting}AcousticOffset`] = offsets.acousticOffset
 }
 
-export function moveGroup({ grp }: GroupLayoutEntry, to: Place, box: MarkerBox): void {
+export function moveGroup({ grp, nx }: GroupLayoutEntry, to: Place, box: MarkerBox): void {
+  // A drag up, down or back leaves the place across to whom it belonged.
+  if (to.nx !== nx) grp.isCentred = to.nx === GROUP_ORIGIN.nx
   Object.assign(grp, offsetsBetween(GROUP_ORIGIN, { ...to, nz: Math.max(0, to.nz) }, box))
 }
 

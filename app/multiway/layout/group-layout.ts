@@ -27,6 +27,10 @@ const isCentreBand = ({ band }: DriverGroup) => band === 'mid' || band === 'high
 export const baseLateralNx = (index: number, n: number): number =>
   n <= 1 ? 0.5 : 0.15 + (0.7 * index) / (n - 1)
 
+/** Whether a group's offset says where it stands across the baffle, 0 being the middle. */
+export const isPlacedAcross = ({ lateralOffset, isCentred }: DriverGroup) =>
+  Boolean(isCentred || storedNumber(lateralOffset))
+
 /** Across the baffle, for a group without a lateral offset: mid and high groups cluster, low ones spread. */
 export function defaultLateralNx(
   group: DriverGroup,
@@ -50,7 +54,7 @@ export function layOutGroups(groups: readonly DriverGroup[], box: MarkerBox): Gr
   const low = groups.filter(group => !isCentreBand(group))
   return groups.map((grp, index) => {
     const moved = movedBy(GROUP_ORIGIN, grp, box)
-    const nx = storedNumber(grp.lateralOffset)
+    const nx = isPlacedAcross(grp)
       ? moved.nx
       : defaultLateralNx(grp, index, groups.length, centre.indexOf(grp), centre.length, low)
     const base = { nx: clamp(nx, 0.01, 0.99), ny: clamp(moved.ny, 0.05, 0.95), nz: clamp(moved.nz, 0, 0.85) }

@@ -30,6 +30,16 @@ test.each([
   }
 })
 
+test('a woofer that a hand puts on the centre line stays there, also in a saved project', () => {
+  const groups = [exampleGroup({}), exampleGroup({})]
+  const woofer = () => layOutGroups(structuredClone(groups), BOX)[0]
+  const [{ nx, ny }] = layOutGroups(groups, BOX)
+  moveGroup(layOutGroups(groups, BOX)[0], { nx: 0.5, ny, nz: 0 }, BOX)
+  expect([nx, woofer().nx]).toEqual([0.15, 0.5])
+  moveGroup(layOutGroups(groups, BOX)[0], { nx: 0.5, ny: 0.3, nz: 0 }, BOX)
+  expect(woofer()).toMatchObject({ nx: 0.5, ny: expect.closeTo(0.3) })
+})
+
 test('offsets are shares of the outer sizes, a chain lies in inner millimetres', () => {
   const entry = entryOf({ internal: { segments: [newSegment('duct')] }, ductAcousticOffset: 40 })
   expect(ductMarkers(entry, BOX)[0].place.nz).toBeCloseTo(150 / 364 + 40 / 400)

@@ -1,12 +1,8 @@
 import { type DesignElement, ET, type PlanPoint } from '../../../contract/design-element'
-import { fittedBrace } from '../../../core/geometry/interior/brace-cut'
-import { between, isWithin, type Span } from '../../../core/geometry/interior/element-place'
-import {
-  freeOutlineOf,
-  holeRadiusOf,
-  holesOf,
-  thicknessOf,
-} from '../../../core/geometry/interior/panel-record'
+import { braceCut, fittedBrace } from '../../../core/geometry/interior/brace-cut'
+import { cavityIn } from '../../../core/geometry/interior/cavity'
+import { freeOutlineOf, holeRadiusOf, thicknessOf } from '../../../core/geometry/interior/panel-record'
+import { shellOf } from '../../../core/geometry/shell/walls'
 import {
   colorOr,
   fill,
@@ -25,7 +21,7 @@ import { drawHandle, drawSelectionGlow, glow } from '../drawing/marks'
 import { endHandles, type SpanHandle } from '../handles'
 import { registerHitRadius, registerSpanHandles, registerSymbol } from '../registry'
 import { type GeomCtx, scaleOf, toCanvas, type View } from '../sheet/mapping'
-import { drawnSpan, rangeOf } from '../sheet/spans'
+import { drawnSpan } from '../sheet/spans'
 import { drawGrips, panelHitRadius, thicknessPx } from './panel-grip'
 
 // A level plate: a strip on the front and side sheets, its whole face in plan.
@@ -51,13 +47,13 @@ function spanHandles(el: DesignElement, view: View, geomCtx: GeomCtx): SpanHandl
   )
 }
 
-/** A hole's `nx` is a share of the inner width. Down the screen the holes spread evenly over `rows`, as they are cut. */
-function drawHoles(ctx: Pen, el: DesignElement, geomCtx: GeomCtx, rows: Span, width: number): void {
-  const holes = holesOf(el)
-  for (const [i, { u }] of holes.entries()) {
-    const centre = { x: between(rangeOf(geomCtx, 'x'), u), y: between(rows, (i + 1) / (holes.length + 1)) }
-    if (!isWithin(centre.x, drawnSpan(geomCtx, el, 'x'))) continue
-    traceCircle(ctx, centre, holeRadiusOf(el, geomCtx.bd.iW) * scaleOf(geomCtx))
+/** The holes that are cut: from above where they lie, from the front all at the height `y`. */
+function drawHoles(ctx: Pen, el: DesignElement, geomCtx: GeomCtx, width: number, y?: number): void {
+  const { bd } = geomCtx
+  const shell = shellOf(bd)
+  for (const hole of shell ? braceCut(el, cavityIn(shell, bd)).holes : []) {
+    const at = toCanvas(geomCtx, { nx: hole.x / bd.iW, ny: 0.5, nz: hole.y / bd.iD })
+    traceCircle(ctx, { x: at.x, y: y ?? at.y }, holeRadiusOf(el, bd.iW) * scaleOf(geomCtx))
     fill(ctx, '#fff')
     stroke(ctx, { color: BROWN, width })
   }
@@ -72,7 +68,7 @@ function renderStrip(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
   traceRect(ctx, strip)
   fill(ctx, OCHRE)
   archHatch(ctx, strip.x, strip.y, strip.w, h, 45, BROWN, 4)
-  if (isFront) drawHoles(ctx, el, geomCtx, [pt.y, pt.y], 0.8)
+  if (isFront) drawHoles(ctx, el, geomCtx, 0.8, pt.y)
   traceRect(ctx, strip)
   strokeOnPaper(ctx, isSel ? { color: SELECTED, width: 2 } : { color: DARK_BROWN, width: 1 })
   if (isSel && isFront) glow(ctx, 2, 8)
@@ -103,7 +99,7 @@ function drawFace(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
   traceRect(ctx, { x, y, w, h })
   stroke(ctx, faceLine(isSel))
   if (isSel) drawSelectionGlow(ctx, x, y, w, h)
-  drawHoles(ctx, el, geomCtx, [y, bottom], 0.7)
+  drawHoles(ctx, el, geomCtx, 0.7)
   letter(ctx, `${nameOf(el)} (FACE VIEW)`, x + w / 2, y - 5, { size: 7, color: isSel ? SELECTED : BROWN })
 }
 

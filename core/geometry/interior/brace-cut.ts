@@ -2,20 +2,26 @@ import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
 import { clamp, toTenth } from '../../numbers'
 import { toDegrees } from '../angles'
-import { boundsOf, cutOff, type Edge, type Point, rectangle, sizeOf } from '../outline'
+import { boundsOf, cutOff, distanceToEdge, type Edge, holds, type Point, rectangle, sizeOf } from '../outline'
 import { shellOf } from '../shell/walls'
 import { type Cavity, cavityIn } from './cavity'
-import { placeOf, type SpanField, spanOf, storedSpan } from './element-place'
-import { freeOutlineOf, thicknessOf } from './panel-record'
+import { between, placeOf, type SpanField, spanOf, storedSpan } from './element-place'
+import { freeOutlineOf, holeRadiusOf, holesOf, thicknessOf } from './panel-record'
 import { TOUCHES } from './plan-line'
 import { inPlan, reachingWall } from './shelf-in-plan'
 
-type Brace = Partial<Pick<DesignElement, 'ny' | 'thickMm' | SpanField>> & { polyPoints?: unknown }
+type Brace = Partial<Pick<DesignElement, 'ny' | 'thickMm' | SpanField>> & {
+  polyPoints?: unknown
+  holes?: unknown
+  holeR?: unknown
+}
 
 /** The piece of wood that a brace is. It lies flat, so its outline is the one seen in plan. */
 interface BraceCut {
   /** In mm from the left wall and the baffle. Empty when the brace lies outside the cabinet. */
   outline: Point[]
+  /** The middle of each hole. */
+  holes: Point[]
   /** What the workshop must know about its edges. */
   mitres: string[]
 }
@@ -32,7 +38,21 @@ export function braceCut(brace: Brace, cavity: Cavity): BraceCut {
     return [...cavity.walls, ...ends].reduce(cutOff, corners)
   }
   const outline = face(-half)
-  return { outline, mitres: mitresOf(cavity, depthOf(outline) - depthOf(face(half))) }
+  const mitres = mitresOf(cavity, depthOf(outline) - depthOf(face(half)))
+  return { outline, holes: holesIn(outline, brace, cavity.iW), mitres }
+}
+
+/** mm of wood that a hole must leave beside it. */
+const RIM = 5
+
+/** They spread over the brace's depth, and one without room is left out. A brace that was drawn freely has none. */
+function holesIn(outline: Point[], brace: Brace, iW: number): Point[] {
+  const holes = freeOutlineOf(brace) ? [] : holesOf(brace)
+  const { minY, maxY } = boundsOf(outline)
+  const room = holeRadiusOf(brace, iW) + RIM
+  return holes
+    .map(({ u }, i) => ({ x: u * iW, y: between([minY, maxY], (i + 1) / (holes.length + 1)) }))
+    .filter(hole => holds(outline, hole) && distanceToEdge(outline, hole) >= room)
 }
 
 /** The brace as the drawings show it: in a wedge, as deep as it is cut. */

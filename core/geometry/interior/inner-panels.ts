@@ -9,12 +9,17 @@ import { type Cavity, cavityIn } from './cavity'
 import { isAcousticDivider, isPanel, thicknessOf } from './panel-record'
 import { shelfCut } from './shelf-cut'
 
+const kindOf = (panel: DesignElement): string =>
+  panel.type === ET.H_BRACE ? 'H-Brace' : isAcousticDivider(panel) ? 'Internal Divider' : 'V-Shelf'
+
 /** The braces and shelves as their cut file has them, alike ones in one row. */
-export function innerPanels(elements: DesignElement[], bd: BoxDims): InnerPanel[] {
+export function innerPanels(elements: DesignElement[], bd: BoxDims, nameOf = kindOf): InnerPanel[] {
   const shell = shellOf(bd)
   if (!shell) return []
   const cavity = cavityIn(shell, bd)
-  const panels = elements.filter(isPanel).map(element => panelOf(element, cavity))
+  const panels = elements
+    .filter(isPanel)
+    .map(element => ({ name: nameOf(element), ...panelOf(element, cavity) }))
   const rows = new Map<string, InnerPanel>()
   // What lies outside the cabinet isn't cut.
   for (const panel of panels.filter(({ area }) => area >= 1)) {
@@ -32,7 +37,6 @@ function panelOf(element: DesignElement, cavity: Cavity) {
   const area = areaOf(outline)
   const isRectangle = width * height - area < 1
   return {
-    name: isBrace ? 'H-Brace' : isAcousticDivider(element) ? 'Internal Divider' : 'V-Shelf',
     ...{ w, h, t: thicknessOf(element), area: Math.round(area) },
     desc: [...mitres, ...(isRectangle ? [] : ['no rectangle: cut it from its DXF'])].join('; '),
   }

@@ -136,6 +136,10 @@ test('labels give the size of the cut list, what the joint adds, and each bevel'
     'dado: +6 mm at bottom, left, right and top edges',
     'bottom and top edges bevelled 4.0 deg, inner face 2.5 mm longer (1.3 mm at each)',
   ])
+  expect(labels('dado')[0].slice(-2)).toEqual([
+    'no openings for driver and port here:',
+    'the Engineering Drawing has their sizes and places',
+  ])
   expect(labels('dovetail')[4]).toEqual([
     'Left Side  563.9/507.7 x 400 mm, 18 mm thick',
     'dovetail: +18 mm at bottom and top edges, tails of 12.0 deg',

@@ -55,7 +55,7 @@ test('the mode starts with two groups, and everyone shows their result', async (
   )
   expect(await text('mlType')).toBe('Multi-Way (2 bands)')
   expect(await text('dspRec')).toContain('MF: Amp 300W')
-  expect(await text('bomPreview')).toContain('Internal Divider')
+  expect(await text('bomPreview')).not.toContain('H-Brace')
   expect(await text('panelResTable')).toContain('MF')
   expect(await read('[mwChart, charts.imp].map(chart => chart.data.datasets.map(set => set.label))')).toEqual(
     [

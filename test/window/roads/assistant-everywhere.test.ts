@@ -42,7 +42,7 @@ test('the assistant changes box, interior, groups and array, reads what the view
   await soon('simData.metrics.boxVolume').toBeCloseTo(85.1, 0)
   expect(JSON.parse(single).simulationResults.F3_Hz).toBe(await read('simData.metrics.f3'))
   await sees('#cutListBody').toContain('384 × 664')
-  await sees('#bomPreview').toMatch(/H-Brace\s*2\s*380 × 360/)
+  await sees('#bomPreview').toMatch(/H-Brace\s*2\s*384 × 364/)
 
   const groups = [
     { label: 'LF', driver, boxType: 'ported', volume: 60, tuningFreq: 40, crossoverHigh: 800 },
