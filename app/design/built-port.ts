@@ -1,6 +1,6 @@
 import type { BoxDims } from '../../contract/box-dims'
 import type { DesignElement } from '../../contract/design-element'
-import type { Port, PortRecommendation } from '../../contract/simulation'
+import type { Port, PortRecommendation, SimulateRequest } from '../../contract/simulation'
 import { type Place, placeOf } from '../../core/geometry/interior/element-place'
 import { middleWithin, rounded, storedSize } from '../../core/numbers'
 
@@ -18,7 +18,11 @@ export interface BuiltPort {
 /** cm, as far as a port is drawn whose length isn't known. */
 export const USUAL_LENGTH = 15
 
-export const hasPort = (boxType: string) => boxType === 'ported' || boxType === 'bandpass'
+/** The chains that count before the box type: one behind the cone takes the port's place, as one ahead does in a bandpass. */
+type Chains = SimulateRequest['box']['internal']
+
+export const hasPort = (boxType: string, { segments, frontSegments }: Chains = {}) =>
+  !segments?.length && (boxType === 'ported' || (boxType === 'bandpass' && !frontSegments?.length))
 
 /** A port's fields as they were typed. */
 type AskedPort = { [Field in keyof Port]?: Port[Field] | null }

@@ -13,7 +13,7 @@ import { newestRequest } from '../shell/newest-request'
 import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
 import { g, setStatus, t } from '../shell/page-helpers'
-import { type BuiltPort, builtPort } from './built-port'
+import { type BuiltPort, builtPort, hasPort } from './built-port'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
 import { driverNote } from './results/driver-note'
 import {
@@ -59,6 +59,18 @@ export function presentBox(): SimulateRequest['box'] {
 /** How the simulated chambers and ports differ from those that the designer shows; empty while they don't. */
 export function chamberProviso(): string {
   const type = !isMultiWay() && simData?.metrics.boxType
+  return type && hasPort(type) ? `${portProviso()} ${dividerProviso(type)}`.trim() : ''
+}
+
+function portProviso(): string {
+  const shown = interior().elements?.filter(element => element.type === 'port').length ?? 0
+  const { count } = getPort()
+  return shown > count
+    ? `The designer shows ${shown} ports, but only ${count} count${count === 1 ? 's' : ''} in the simulation.`
+    : ''
+}
+
+function dividerProviso(type: string): string {
   if (type === 'ported' && isPortBeyondDivider(interior()))
     return "A port stands in the other chamber, but a ported box is simulated with its ports in the driver's. Give them the same chamber, or choose Bandpass."
   if (type === 'bandpass' && !isDivided(interior()))

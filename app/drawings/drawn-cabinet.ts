@@ -37,8 +37,6 @@ function askedVolume(): number {
 export function drawnCabinet(): DrawnCabinet {
   const boxType = isMultiWay() ? MULTI_WAY : g('boxType') || 'ported'
   const result = ownResult()
-  // A duct path counts before the box type, and may leave no port.
-  const isVented = result ? result.metrics.portRecommendation : hasPort(boxType)
   return {
     ...boxDims(),
     material: g('material') || 'mdf',
@@ -47,7 +45,7 @@ export function drawnCabinet(): DrawnCabinet {
     joint: g('cornerJoint') || 'dado',
     isLined: g('damping') !== 'none',
     Sd: storedSize(g('Sd'), 530),
-    port: isVented ? getBuiltPort(result) : undefined,
+    port: hasPort(boxType, presentBox().internal) ? getBuiltPort(result) : undefined,
     volume: boxType === MULTI_WAY ? undefined : rounded(result?.metrics.boxVolume ?? askedVolume(), 1),
     metrics: result?.metrics,
   }

@@ -11,7 +11,7 @@ import { posting, reach, refusalOf } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
-import { dl, g } from '../../shell/page-helpers'
+import { dl } from '../../shell/page-helpers'
 import { shapeOfBill } from '../bill/bill-request'
 import { groupVents } from '../geometry/group-vents'
 import { buildGeometryModel } from '../geometry/present-geometry'
@@ -60,16 +60,16 @@ function showBusy(isBusy: boolean): void {
 async function sheetOf(geometry: GeometryModel): Promise<string> {
   // Taken now: the result must be that of the box as it was when the button was pressed.
   const simulation = ownResult()
-  const vents = presentVents()
+  const vents = presentVents(geometry)
   const bom = await (await answerTo('/bom', billRequest(geometry), 'BOM calculation failed')).json()
   const request = { geometry, bom, simulation, meta: geometry.metadata, ...(vents.length > 0 && { vents }) }
   return (await answerTo('/cad/presentation/sheet', request, 'Engineering drawing generation failed')).text()
 }
 
 /** The design's ports that its model doesn't list. */
-function presentVents(): Vent[] {
+function presentVents({ metadata }: GeometryModel): Vent[] {
   if (!isMultiWayActive()) {
-    return g('boxType') === 'bandpass' ? buildGeometryModel({ boxType: 'ported' }).ports : []
+    return metadata.boxType === 'bandpass' ? buildGeometryModel({ boxType: 'ported' }).ports : []
   }
   return groupVents(driverGroups, boxDims(), stored.status === 'current' ? simulatedPorts() : [])
 }

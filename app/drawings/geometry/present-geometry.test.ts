@@ -2,14 +2,18 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { DriverGroup } from '../../../contract/driver-group'
 import { EXAMPLE_BOXES } from '../../../core/geometry/shell/example-boxes'
 import { builtPort } from '../../design/built-port'
+import { newSegment } from '../../design/network/segment-chain'
 import { newDriverGroup } from '../../multiway/groups/driver-groups'
 import { groupVents } from './group-vents'
 import { buildGeometryModel, computeDriverPlacements } from './present-geometry'
 
 // A page without a form: every live source is absent unless a test puts it there.
-vi.stubGlobal('document', { getElementById: () => null })
+const form: Record<string, string> = {}
+vi.stubGlobal('document', { getElementById: (id: string) => (id in form ? { value: form[id] } : null) })
 afterEach(() => {
-  for (const name of ['DS', 'getBuiltPort', 'CHAMBER_MODEL']) Reflect.deleteProperty(globalThis, name)
+  delete form.boxType
+  for (const name of ['DS', 'getBuiltPort', 'CHAMBER_MODEL', 'networkSegments'])
+    Reflect.deleteProperty(globalThis, name)
 })
 
 const box = EXAMPLE_BOXES.plain
@@ -44,6 +48,13 @@ test('driver and port stand where the designer has them', () => {
   expect(buildGeometryModel({ box, basketOD_mm: 457.2 }).drivers[0]).toMatchObject(
     near({ cutoutDiameter_mm: 397.8 }),
   )
+})
+
+test('a duct path that was built leaves no port, whatever the box type says', () => {
+  form.boxType = 'ported'
+  expect(buildGeometryModel({ box }).ports).toHaveLength(1)
+  Object.assign(globalThis, { networkSegments: [newSegment('duct')] })
+  expect(buildGeometryModel({ box })).toMatchObject({ ports: [], metadata: { boxType: 'network' } })
 })
 
 test('null counts as given, and the simulated port length goes before the stated one', () => {

@@ -5,7 +5,7 @@ import type { Port } from '../../../contract/simulation'
 import { toDegrees } from '../../../core/geometry/angles'
 import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
 import { buildPanels } from '../../../core/geometry/shell/panels'
-import { builtPort } from '../../design/built-port'
+import { builtPort, hasPort } from '../../design/built-port'
 import { numberIn } from '../../design/form-values'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
@@ -76,7 +76,7 @@ export function buildGeometryModel(state: GeometryState = {}): GeometryModel {
       'buildGeometryModel: no cabinet dimensions available (pass state.box, or call in a page where boxDims() exists)',
     )
   }
-  const boxType = given(state.boxType, g('boxType')) || 'sealed'
+  const boxType = given(state.boxType, presentBoxType()) || 'sealed'
   const mwOn = Boolean(given(state.mwOn, page.isMultiWayActive?.()))
   const groups = given(state.groups, page.driverGroups) ?? []
   const coneArea = inCm2((state.driver || page.getDriver?.())?.Sd)
@@ -97,6 +97,13 @@ export function buildGeometryModel(state: GeometryState = {}): GeometryModel {
     chamberModel: given(state.chamberModel, page.CHAMBER_MODEL) ?? null,
     metadata: { ...metadataOf(boxType), ...state.meta },
   })
+}
+
+/** A duct and chamber path counts before the chosen type, unless it leaves that type's port. */
+function presentBoxType(): string {
+  const [segments, frontSegments] = [page.networkSegments, page.networkFrontSegments]
+  const hasPath = segments?.length || frontSegments?.length
+  return hasPath && !hasPort(g('boxType'), { segments, frontSegments }) ? 'network' : g('boxType')
 }
 
 /** A cone's area below 1 can only be meant in m². */

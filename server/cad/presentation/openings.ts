@@ -85,7 +85,7 @@ const cutOuts = ({ geometry }: PresentationRequest, shell: Shell): Mouth[] =>
     panel: panelAt(position_mm.z, shell),
   }))
 
-/** The design has one place for all its ports; several stand in a row about it, slots above each other. */
+/** The design has one place for all its ports; several stand in a row about it, flat slots above each other. */
 function portMouths({ geometry, simulation, vents = [] }: PresentationRequest, shell: Shell): Mouth[] {
   const mouths = [...geometry.ports, ...vents].flatMap(port => {
     const { diameter, length, count } = port.dimensions_mm
@@ -93,11 +93,13 @@ function portMouths({ geometry, simulation, vents = [] }: PresentationRequest, s
     const place = port.isSideways
       ? inSideWall(port.position_mm, geometry.cabinet.width_mm / 2, shell)
       : { ...port.position_mm, panel: panelAt(port.position_mm.z, shell) }
-    const axis = slotWidth ? 'y' : axesOf(place).across
+    const isFlat = slotWidth !== undefined && slotWidth > diameter
+    const axis = isFlat ? 'y' : axesOf(place).across
+    const size = isFlat ? diameter : slotWidth || diameter
     return Array.from({ length: diameter ? count : 0 }, (_, i) => ({
       name: port.id,
       ...place,
-      [axis]: place[axis] + (i - (count - 1) / 2) * (diameter + PORT_GAP),
+      [axis]: place[axis] + (i - (count - 1) / 2) * (size + PORT_GAP),
       width: slotWidth || diameter,
       height: diameter,
       isSlot: Boolean(slotWidth),

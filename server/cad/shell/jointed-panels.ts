@@ -43,7 +43,10 @@ export function jointedPanels(shell: Shell, joint: Joint): FlatPanel[] {
 const isBaffle = ({ wall }: Board) => wall.type === 'front' || wall.type === 'cheek'
 
 /** The shell is cut without knowing what stands in it. */
-const OPENINGS = ['no openings for driver and port here:', 'the Engineering Drawing has their sizes and places']
+const OPENINGS = [
+  'no openings for driver and port here:',
+  'the Engineering Drawing has their sizes and places',
+]
 
 /** Sockets and grooves lie differently at the two ends of a bevelled board, and a rectangle doesn't show its front. */
 function bearing({ wall }: Board): string[] {
