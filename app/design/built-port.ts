@@ -51,7 +51,7 @@ export function markedPort({ portDiamCm, slotWidthMm, portLenCm }: Partial<Desig
     height,
     isSlot: width > 0,
     count: 1,
-    length: storedSize(portLenCm, USUAL_LENGTH),
+    length: storedSize(portLenCm, 0) || undefined,
   }
 }
 

@@ -53,6 +53,12 @@ export function gripOn(element: DesignElement, sheet: Sheet, press: Point): Poin
   return { x: reach * along.x, y: reach * along.y }
 }
 
+/** A driver or port that is brought to the baffle or the back is in it. */
+function inItsPanel({ type }: DesignElement, nz: number): number {
+  if (type !== ET.DRIVER && type !== ET.PORT) return nz
+  return nz === insideWalls(0) ? 0 : nz === insideWalls(1) ? 1 : nz
+}
+
 /** The anchor jumps to the pointer. Only the plan moves a shelf across its own plane. */
 export function bodyDragged(
   element: DesignElement,
@@ -64,7 +70,8 @@ export function bodyDragged(
   const { view, bd } = sheet
   const to = toNorm(sheet, pointer)
   const onGrid = (share: number, sizeMm: number) => insideWalls(snapped(share, sizeMm, snapMm))
-  const [nx, ny, nz] = [onGrid(to.nx, bd.iW), onGrid(to.ny, bd.iH), onGrid(to.nz, bd.iD)]
+  const [nx, ny] = [onGrid(to.nx, bd.iW), onGrid(to.ny, bd.iH)]
+  const nz = inItsPanel(element, onGrid(to.nz, bd.iD))
   const isShelf = element.type === ET.V_SHELF
   const isLateral = isShelf && !isTransverse(element)
 

@@ -67,12 +67,12 @@ function grab(sheet: Sheet, pos: Point): void {
   showChange()
 }
 
-/** Exactly where the press is: neither on the grid nor held inside the cavity. */
+/** Exactly where the press is: neither on the grid nor held inside the cavity. The front sheet's ports are the baffle's. */
 function placeElement(view: View, type: string, pos: Point): void {
   const sheet = presentSheet(view)
   if (!canBeDrawn(sheet)) return
   const { nx, ny, nz } = toNorm(sheet, pos)
-  addSelected(createElement(type, nx, ny, nz))
+  addSelected(createElement(type, nx, ny, type === ET.PORT && view === 'front' ? 0 : nz))
   updateElementPanel()
 }
 

@@ -31,7 +31,7 @@ const GHOST_RINGS = new Map<string, string>([
 /** What the next press would place. */
 export function drawGhostElement(ctx: Pen, sheet: Sheet, type: string, pointer: Point): void {
   const [cavity, scale, ring] = [cavityRect(sheet), scaleOf(sheet), GHOST_RINGS.get(type)]
-  const thick = 18 * scale
+  const thick = sheet.bd.T * scale
   ctx.globalAlpha = 0.4
   if (type === ET.H_BRACE && (sheet.view === 'front' || sheet.view === 'side')) {
     traceRect(ctx, { ...cavity, y: pointer.y - thick / 2, h: thick })

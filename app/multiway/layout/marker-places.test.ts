@@ -63,6 +63,7 @@ test('a side port stays on its wall, and a built length goes before the recommen
     portLenCm: 9,
     portLenIsActual: false,
   })
+  expect(portMarkers(entryOf({}), BOX)[0].fields.portLenCm).toBeUndefined()
   expect(portMarkers(entryOf({ boxType: 'sealed' }), BOX)).toEqual([])
 })
 

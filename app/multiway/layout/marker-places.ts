@@ -3,7 +3,7 @@ import type { ArrayUnit, DriverGroup } from '../../../contract/driver-group'
 import type { PortRecommendation } from '../../../contract/simulation'
 import type { Place } from '../../../core/geometry/interior/element-place'
 import { storedNumber } from '../../../core/numbers'
-import { builtPort, USUAL_LENGTH } from '../../design/built-port'
+import { builtPort } from '../../design/built-port'
 import { type MarkerBox, offWalls, segmentFields, segmentPlaces } from '../../design/network/segment-places'
 import { segmentsOf } from '../groups/driver-groups'
 import { groupPort } from '../groups/payload'
@@ -66,7 +66,8 @@ export function portMarkers(
     label: `${labelOf(entry)} Port`,
     portDiamCm: port.height / 10,
     slotWidthMm: port.isSlot ? port.width : undefined,
-    portLenCm: port.length ?? USUAL_LENGTH,
+    // Without a result nobody knows it, and the marker that exists must lose the former one's.
+    portLenCm: port.length,
     portLenIsActual: storedNumber(grp.portLengthMm) > 0,
     ...ownership(entry),
   }
