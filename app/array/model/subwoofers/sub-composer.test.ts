@@ -85,6 +85,15 @@ describe.each([
   )
 })
 
+test('a subwoofer at a delay tower joins the cardioid of those at the stage', () => {
+  const { subs, ...scene } = venue(group(2, 4, [false, true]), sub(0, 15))
+  subComposerAuto(subs, scene, { goal: 'cardioid' })
+  expect(subs.map(({ pol }) => pol)).toEqual([...Array(4).fill(false), ...Array(4).fill(true), false])
+  const [front, tower] = [subs[0], subs[8]]
+  const way = (acousticDepth(tower) - acousticDepth(front)) / 0.343
+  expect(Math.abs(tower.delay - front.delay - way)).toBeLessThan(3)
+})
+
 test('a design that is better already stays, and a second run changes nothing', () => {
   for (const goal of ['maxout', 'cardioid', 'cardioidArc', 'arcdelay', 'endfire']) {
     for (const anchor of ['firstSub', 'top']) {

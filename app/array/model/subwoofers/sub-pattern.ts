@@ -10,6 +10,8 @@ import { acousticDepth, type Sub } from './sub-speakers'
 const LEAST_REJECTION = 10
 const MOST_LOSS = 4
 const MOST_SLANT = 1
+/** Rows that stand closer one behind the other work together, m. */
+const ONE_SET = 5
 /** The textbook's pattern needs one setting for each row, a found one for each cabinet: it is taken from this gain on, dB. */
 const WORTH_IT = { cardioid: 3, maxout: 0.5 }
 // A mistyped spacing would be searched for hours, and the page stands still meanwhile.
@@ -94,11 +96,22 @@ function keepsPromise(levels: SubLevels, known: SubLevels): boolean {
   )
 }
 
-/** The textbook's cardioid: the rear half is inverted and waits, so that behind it takes away what the front half sends. */
+/**
+ * The textbook's cardioid: the rear half is inverted and waits, so that behind it takes away what the front half sends.
+ * Subwoofers far down the room, such as those of a delay tower, make one of their own and join the first in time.
+ */
 function gradient(subs: readonly Sub[]): SubState[] {
   const depths = subs.map(acousticDepth)
-  const [rear, front] = [Math.min(...depths), Math.max(...depths)]
-  return depths.map(depth => ({ delay: travelMs(front - depth), pol: depth < (rear + front) / 2 }))
+  const ascending = depths.toSorted((a, b) => a - b)
+  const starts = ascending.filter((depth, i) => !(depth - ascending[i - 1] <= ONE_SET))
+  const sets = starts.map((rear, i) => ({
+    rear,
+    front: ascending.findLast(depth => !(depth >= starts[i + 1]))!,
+  }))
+  return depths.map(depth => {
+    const { rear, front } = sets.findLast(set => depth >= set.rear)!
+    return { delay: travelMs(front - depth + front - sets[0].front), pol: depth < (rear + front) / 2 }
+  })
 }
 
 /** Most level toward the audience: every row starts as the sound of those behind it passes. */
