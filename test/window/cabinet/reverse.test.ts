@@ -78,7 +78,12 @@ test('a missed target and a limited value are both said', async () => {
   expect(await warning.isVisible()).toBe(false)
   await window.evaluate("document.getElementById('Vas').value = 400; applyTargetPreset('extended_bass')")
   expect(await warning.innerText()).toContain('above 76 Hz, not 25 Hz')
-  await window.evaluate('applyReverseToDesigner()')
+  await window.evaluate(`
+    document.getElementById('portCount').value = 3
+    document.getElementById('slotPortW').value = 12
+    applyReverseToDesigner()`)
+  const diameter = Number.parseFloat((await text('rev_portD')) ?? '')
+  expect(await window.evaluate('getPort()')).toEqual({ diameter, count: 1 })
   expect(await text('volLabel')).toBe('600.0')
   expect(await text('toast')).toContain('volume limited to 600 L')
   expect(await text('driverNote')).toContain('They give 99.9 dB')
@@ -94,6 +99,19 @@ test('a built port length makes another box, which has the last word beside the 
   await expect.poll(() => text('toast')).toMatch(/^⚠ Yang disimulasikan box lain: .* Hz, F3 \d+ Hz\. Hasil/)
   expect(await text('tuningNote')).toMatch(/^A port of 400 mm tunes this box to .* not to 38 Hz/)
   await window.evaluate("document.getElementById('portLengthMm').value = ''")
+})
+
+test('the line of cabinets hangs with the splay that is told, aimed at the audience', async () => {
+  await openReverse()
+  await window.evaluate(`
+    for (const handle of beamHandles) handle.angle = 14 * Math.sign(handle.angle)
+    applyBeamSteeringToArray()`)
+  const [, N, splay] = /: (\d+) kabinet, splay ([\d.]+)°/.exec((await text('toast')) ?? '') ?? []
+  expect([`${N} cabs`, `${splay}°`]).toEqual([await text('rev_beamN'), await text('rev_splay')])
+  const hung = await window.evaluate<{ tilt: number; splays: number[] }>('Array3D.getRawProject().spk.at(-1)')
+  expect(hung.splays).toEqual(Array(Number(N) - 1).fill(Number(splay)))
+  expect(Number(splay)).toBeGreaterThan(0)
+  expect(hung.tilt).toBeLessThan(0)
 })
 
 test('a project opened under this view is solved at once: the box on offer is for its driver', async () => {
