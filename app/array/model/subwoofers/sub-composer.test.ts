@@ -85,13 +85,23 @@ describe.each([
   )
 })
 
-test('a subwoofer at a delay tower joins the cardioid of those at the stage', () => {
-  const { subs, ...scene } = venue(group(2, 4, [false, true]), sub(0, 15))
-  subComposerAuto(subs, scene, { goal: 'cardioid' })
-  expect(subs.map(({ pol }) => pol)).toEqual([...Array(4).fill(false), ...Array(4).fill(true), false])
-  const [front, tower] = [subs[0], subs[8]]
-  const way = (acousticDepth(tower) - acousticDepth(front)) / 0.343
-  expect(Math.abs(tower.delay - front.delay - way)).toBeLessThan(3)
+test('subwoofers at a delay tower play to the seats beyond it, in time with those at the stage', () => {
+  for (const goal of ['maxout', 'cardioid', 'cardioidArc', 'arcdelay', 'endfire']) {
+    for (const anchor of ['firstSub', 'top']) {
+      const { subs, ...scene } = venue(group(2, 4, [false, true]), sub(0, 24), top(0))
+      subComposerAuto(subs, scene, { goal, anchor })
+      const [stage, tower] = [subs.slice(0, 8), subs[8]].map(subs =>
+        earliestArrivalAt(elementsOfSubs([subs].flat(), scene).flat(), [0, 1.2, 32]),
+      )
+      expect(Math.abs(tower!.arrivalMs - stage!.arrivalMs), `${goal} ${anchor}`).toBeLessThan(3)
+    }
+  }
+  // The middle of the whole audience lies among these cabinets.
+  const amidst = venue(Object.assign(group(2, 6), { z: 21.5 }))
+  regenerateSubgrid(amidst.project.spk[0] as SubGroup, models)
+  const before = levelAt([0, 1.2, 35], amidst)
+  subComposerAuto(amidst.subs, amidst, { goal: 'maxout' })
+  expect(levelAt([0, 1.2, 35], amidst)).toBeGreaterThan(before)
 })
 
 test('a design that is better already stays, and a second run changes nothing', () => {

@@ -3,7 +3,7 @@ import { tr } from '../../../shell/i18n/tr'
 import type { AcousticScene } from '../prediction/acoustic-scene'
 import { bandFreqs } from '../prediction/prediction'
 import type { SubAnchor, SubComposerResult, SubGoal } from './sub-composer-result'
-import { computeArcDelay90, computeEndFire, SOUND_C } from './sub-delay-laws'
+import { computeArcDelay90, computeEndFire, perSet, SOUND_C, waitsForStage } from './sub-delay-laws'
 import { cardioidFreqs, highestEdge, listeningPoints, sharedBand } from './sub-listening'
 import { type Pattern, searchPattern } from './sub-pattern'
 import { SubSound, type SubState } from './sub-sound'
@@ -52,7 +52,7 @@ export function subComposerAuto(
   const points = listeningPoints(subs, project)
   const sound = new SubSound(subs, scene, points, freqs)
   const start = subs.map(({ delay, pol }) => ({ delay, pol: Boolean(pol) }))
-  const arc = goal === 'cardioidArc' ? computeArcDelay90(subs, ARC_DEG) : null
+  const arc = goal === 'cardioidArc' ? arcOf(subs) : null
   const pattern =
     patternByLaw(goal, subs) ??
     searchPattern({ subs, sound, start, isCardioid, arc, tops, listener: points.seats[0] })
@@ -93,10 +93,13 @@ export function subComposerAuto(
   }
 }
 
+const arcOf = (subs: readonly Sub[]) => perSet(subs, set => computeArcDelay90(set, ARC_DEG))
+
 /** Goals that need no search: geometry gives the delays. */
 function patternByLaw(goal: SubGoal, subs: readonly Sub[]): Pattern | null {
   if (goal !== 'arcdelay' && goal !== 'endfire') return null
-  const delays = goal === 'endfire' ? computeEndFire(subs) : computeArcDelay90(subs, ARC_DEG)
+  const [arc, waits] = [arcOf(subs), waitsForStage(subs)]
+  const delays = goal === 'endfire' ? computeEndFire(subs) : arc.map((delay, i) => delay + waits[i])
   const states = delays.map(delay => ({ delay, pol: false }))
   return { states, order: [...subs.keys()], limitMs: null, hitLimit: false }
 }

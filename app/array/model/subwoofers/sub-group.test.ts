@@ -148,6 +148,9 @@ test('a group is aligned to the mains, whatever else plays and however often', (
     appliedMs: 0,
     clamped: true,
   })
+  // At a delay tower it joins them for the seats beyond it.
+  Object.assign(group, { elementZ: [30, 30, 30, 30] })
+  expect(autoAlignGroupToTop(group, scene).appliedMs).toBeCloseTo(98.5, 1)
   expect(() => autoAlignGroupToTop(group, { project: venue(group), models })).toThrow('Tidak ada speaker TOP')
 })
 

@@ -1,5 +1,5 @@
 import { mean } from '../../../../core/numbers'
-import type { ArrayProject } from '../array-project'
+import type { ArrayProject, AudiencePlane } from '../array-project'
 import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { stageAreaDescriptor } from '../maps/coverage-planes'
 import { subModelOf } from './sub-model'
@@ -9,10 +9,16 @@ import type { Sub } from './sub-speakers'
 /** Places across the audience as shares of its width. The middle comes first, then the two outermost. */
 const ACROSS = [0, -0.4, 0.4, -0.2, 0.2]
 
-/** Seats across the middle of the audience, as many the same distance behind the subwoofers, and nine on the stage. */
+/** The middle of the audience that the subwoofers play to. Those at a delay tower have only the seats beyond it. */
+export function listeningDepth(subs: readonly Sub[], { z0, z1 }: AudiencePlane): number {
+  const first = Math.max(z0, ...subs.map(({ z }) => z))
+  return ((first < z1 ? first : z0) + z1) / 2
+}
+
+/** Seats across the middle of that audience, as many the same distance behind the subwoofers, and nine on the stage. */
 export function listeningPoints(subs: readonly Sub[], { aud, room }: ArrayProject): SubPoints {
   const [x, z] = [mean(subs.map(sub => sub.x)), mean(subs.map(sub => sub.z))]
-  const front = (aud.z0 + aud.z1) / 2
+  const front = listeningDepth(subs, aud)
   const across = (depth: number) => ACROSS.map(side => [x + side * aud.w, aud.ear, depth] as const)
   const stage = stageAreaDescriptor(room)
   const onStage = [0.15, 0.5, 0.85].flatMap(depth =>

@@ -1,7 +1,7 @@
 import { clamp, mean } from '../../../../core/numbers'
 import type { ArraySpeaker } from '../array-project'
 import { sub3, type Vector } from '../vectors'
-import { computeEndFire, travelMs } from './sub-delay-laws'
+import { computeEndFire, perSet, travelMs, waitsForStage } from './sub-delay-laws'
 import { coordinateSearch, STEP_MS, subCenterReferenceIndices } from './sub-search'
 import type { SubLevels, SubSound, SubState } from './sub-sound'
 import { acousticDepth, type Sub } from './sub-speakers'
@@ -10,8 +10,6 @@ import { acousticDepth, type Sub } from './sub-speakers'
 const LEAST_REJECTION = 10
 const MOST_LOSS = 4
 const MOST_SLANT = 1
-/** Rows that stand closer one behind the other work together, m. */
-const ONE_SET = 5
 /** The textbook's pattern needs one setting for each row, a found one for each cabinet: it is taken from this gain on, dB. */
 const WORTH_IT = { cardioid: 3, maxout: 0.5 }
 // A mistyped spacing would be searched for hours, and the page stands still meanwhile.
@@ -96,22 +94,15 @@ function keepsPromise(levels: SubLevels, known: SubLevels): boolean {
   )
 }
 
-/**
- * The textbook's cardioid: the rear half is inverted and waits, so that behind it takes away what the front half sends.
- * Subwoofers far down the room, such as those of a delay tower, make one of their own and join the first in time.
- */
+/** The textbook's cardioid: the rear half is inverted and waits, so that behind it takes away what the front half sends. */
 function gradient(subs: readonly Sub[]): SubState[] {
-  const depths = subs.map(acousticDepth)
-  const ascending = depths.toSorted((a, b) => a - b)
-  const starts = ascending.filter((depth, i) => !(depth - ascending[i - 1] <= ONE_SET))
-  const sets = starts.map((rear, i) => ({
-    rear,
-    front: ascending.findLast(depth => !(depth >= starts[i + 1]))!,
-  }))
-  return depths.map(depth => {
-    const { rear, front } = sets.findLast(set => depth >= set.rear)!
-    return { delay: travelMs(front - depth + front - sets[0].front), pol: depth < (rear + front) / 2 }
+  const waits = waitsForStage(subs)
+  const states = perSet(subs, set => {
+    const depths = set.map(acousticDepth)
+    const [rear, front] = [Math.min(...depths), Math.max(...depths)]
+    return depths.map(depth => ({ delay: travelMs(front - depth), pol: depth < (rear + front) / 2 }))
   })
+  return states.map(({ delay, pol }, i) => ({ delay: delay + waits[i], pol }))
 }
 
 /** Most level toward the audience: every row starts as the sound of those behind it passes. */
@@ -121,14 +112,13 @@ const inStep = (subs: readonly Sub[]): SubState[] =>
 /** Delays beyond this one can't help, ms. */
 function searchRange({ subs, tops, isCardioid, listener }: PatternTask): number {
   const distance = (a: Vector, b: Vector) => Math.hypot(...sub3(a, b))
-  if (tops) {
-    const middle: Vector = [mean(subs.map(sub => sub.x)), 0.3, mean(subs.map(sub => sub.z))]
-    const nearest = Math.min(...tops.map(({ x, y, z }) => distance([x, y, z], middle)))
-    return clamp(Math.ceil(travelMs(nearest)) + 5, 20, 60)
-  }
   const ways = subs.map(sub => {
     const depth = acousticDepth(sub)
     return isCardioid ? depth : distance([sub.x, sub.y, depth], listener)
   })
-  return Math.max(1, travelMs(Math.max(...ways) - Math.min(...ways)) + STEP_MS)
+  const amongThemselves = travelMs(Math.max(...ways) - Math.min(...ways)) + STEP_MS
+  if (!tops) return Math.max(1, amongThemselves)
+  const middle: Vector = [mean(subs.map(sub => sub.x)), 0.3, mean(subs.map(sub => sub.z))]
+  const nearest = Math.min(...tops.map(({ x, y, z }) => distance([x, y, z], middle)))
+  return Math.max(clamp(Math.ceil(travelMs(nearest)) + 5, 20, 60), amongThemselves)
 }
