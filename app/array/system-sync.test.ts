@@ -144,7 +144,31 @@ test('a listener that throws stops neither the change nor the others', () => {
   log.mockRestore()
 })
 
-test('full storage loses nothing of the running session', () => {
+test('a window takes over what another one stores, and an undo brings back what was there', () => {
+  let hear = (_event: object) => {}
+  vi.stubGlobal('addEventListener', (_: string, listener: typeof hear) => {
+    hear = listener
+  })
+  const here = createSystemSync()
+  here.importArrayDesign(design)
+  vi.stubGlobal('addEventListener', undefined)
+  createSystemSync().updateOutput('array3d:hall:8', { delayMs: 5 })
+  const heard = vi.fn()
+  here.subscribe(heard)
+  hear({ key: KEY })
+  const before = here.getState()
+  expect(before.processingByOutput['array3d:hall:8'].delayMs).toBe(5)
+  expect(heard).toHaveBeenCalledExactlyOnceWith(before)
+
+  here.importArrayDesign({ projectId: 'other', spk: [] })
+  here.putBack(before)
+  expect(here.getState()).toEqual({ ...before, revision: before.revision + 2 })
+  expect(createSystemSync().getState()).toEqual(here.getState())
+})
+
+test('full storage loses nothing of the running session, and is told once', () => {
+  const alert = vi.fn()
+  vi.stubGlobal('alert', alert)
   vi.stubGlobal('localStorage', {
     setItem() {
       throw new Error('full')
@@ -152,4 +176,5 @@ test('full storage loses nothing of the running session', () => {
   })
   sync.importArrayDesign(design)
   expect(sync.updateOutput('array3d:hall:8', { mute: true }).mute).toBe(true)
+  expect(alert).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Tidak tersimpan'))
 })

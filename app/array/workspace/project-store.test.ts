@@ -206,6 +206,63 @@ test('Thirty undo steps are kept', async () => {
   expect([steps, store.P.spk[0].x]).toEqual([30, 1])
 })
 
+/** What another window of the browser does to this one. */
+async function besideAnother(project: object) {
+  const windows: ((event: object) => void)[] = []
+  vi.stubGlobal('addEventListener', (_: string, hear: (event: object) => void) => windows.push(hear))
+  const store = await open(project)
+  const storeElsewhere = (change: object) => {
+    stored.set(KEY, JSON.stringify(small(change)))
+    for (const hear of windows) hear({ key: KEY })
+  }
+  return { store, storeElsewhere }
+}
+
+test('What another window stores is taken over as an undo step, and not written again', async () => {
+  const polarOverrides = { pt12: { H: { freqs: [1000], angles: [0], grid: [['1000|0', -3]] } } }
+  const { store, storeElsewhere } = await besideAnother(small({ polarOverrides }))
+  const { MODELS } = await import('../model/loudspeakers/loudspeaker-catalogue')
+  const { selection, chooseObject } = await import('./selection')
+  const tables = store.P.polarOverrides
+  chooseObject('mic', 6)
+  storeElsewhere({ polarOverrides, projectName: 'Aula' })
+  expect([store.P.projectName, store.P.polarOverrides === tables]).toEqual(['Aula', true])
+  storeElsewhere({})
+  expect([MODELS.get('pt12')!.polarH, selection.sel]).toEqual([null, { kind: 'mic', id: 6 }])
+  stored.set(KEY, 'untouched')
+  vi.advanceTimersByTime(1000)
+  expect(stored.get(KEY)).toBe('untouched')
+
+  store.undoLastChange()
+  expect(MODELS.get('pt12')!.polarH!.grid.get('1000|0')).toBe(-3)
+  store.undoLastChange()
+  expect([store.P.projectName, store.canUndo()]).toEqual([undefined, false])
+})
+
+test('A window keeps what it has not stored yet, also when storage is full', async () => {
+  const { store, storeElsewhere } = await besideAnother(small())
+  const edit = (w: number) => {
+    store.P.room.w = w
+    store.changed(true)
+  }
+  edit(12)
+  storeElsewhere({ projectName: 'Aula' })
+  expect([store.P.projectName, store.finishSaving()]).toEqual([undefined, true])
+
+  const { localStorage } = globalThis
+  const full = () => {
+    throw new Error('full')
+  }
+  vi.stubGlobal('localStorage', { ...localStorage, setItem: full })
+  edit(13)
+  expect(store.finishSaving()).toBe(false)
+  storeElsewhere({ projectName: 'Aula' })
+  expect(store.P).toMatchObject({ room: { w: 13 } })
+  vi.stubGlobal('localStorage', localStorage)
+  edit(14)
+  expect(store.finishSaving()).toBe(true)
+})
+
 test('A window that closes right after an edit still stores it', async () => {
   const store = await open(small())
   store.P.room.w = 12

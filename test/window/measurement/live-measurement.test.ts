@@ -130,6 +130,13 @@ test('a calibration restarts the levels and comes back with its channel', async 
   }
   for (const nonsense of ['94 dB', '140.1']) expect(await set(nonsense)).toContain('20–140')
   const beforeMs = await ask<number>('1000 * Meas.ctx.currentTime')
+  await ask(`{
+    const { setItem } = Storage.prototype
+    Storage.prototype.setItem = () => { throw new Error('full') }
+    globalThis.makeRoom = () => { Storage.prototype.setItem = setItem }
+  }`)
+  expect(await set('94,0')).toContain('tidak tersimpan')
+  await ask('makeRoom()')
   expect(await set('94,0')).toMatch(/^Tersimpan · offset 1\d\d\.\d dB$/)
   await window.click('#meas-settings-close')
   await expect.poll(() => number('meas-splc-value-B-0')).toBeCloseTo(94, 0)
