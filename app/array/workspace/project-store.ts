@@ -208,6 +208,7 @@ function follow(text: string | null): void {
   endBurst()
   const isAnother = project.projectId !== P.projectId
   if (isAnother) settled.profiles = page.QuorselSystemSync?.getState()
+  else project._cabinet = P._cabinet
   // The steps go on sharing what the other window left as it was.
   for (const part of ['polarOverrides', 'models'] as const) {
     if (JSON.stringify(project[part]) === JSON.stringify(P[part])) Object.assign(project, { [part]: P[part] })

@@ -138,6 +138,16 @@ test('framed subwoofers of the group with the most are dragged together', async 
   await drag([-1.8, 0.3, 12], [-1.8, 0.3, 15])
   expect((await places('Sub Array 2')).map(([, z]) => z)).toEqual([150, 150, 150, 150])
   expect(await cabinets()).toEqual([1, 2, 3])
+
+  // Dragged whole, it takes its anchor along and grows where it stands.
+  await frame([4.5, 0.3, 13.5], [-4.5, 0.3, 17])
+  await drag([0.6, 0.3, 15], [2.6, 0.3, 15])
+  const dragged = await places('Sub Array 2')
+  expect(dragged[0]).toEqual([2, 150])
+  const panel = window.locator('#a3d-insp')
+  expect(Number(await panel.getByLabel('X kiri-kanan').inputValue())).toBeCloseTo(2, 1)
+  await panel.getByText('+ Tambah baris').click()
+  expect((await places('Sub Array 2')).slice(0, 4)).toEqual(dragged)
 })
 
 test('a drag goes on outside the viewport; from the side there is no floor to drag over', async () => {
