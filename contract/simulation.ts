@@ -157,6 +157,8 @@ export interface PortLengthOverride {
 export interface SimMetrics {
   /** −3 dB, Hz */
   f3: number
+  /** Names the dip above F3 where only a hump reaches it. */
+  f3Note?: string
   /** −10 dB, Hz */
   f10: number
   /** dB SPL at 1 m: the lesser of what rated power and what excursion allow */

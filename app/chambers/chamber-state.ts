@@ -1,6 +1,6 @@
 import type { ChamberModel } from '../../contract/chamber-model'
 import { boxDims } from '../design/box-dims'
-import { numberIn } from '../design/form-values'
+import { type Form, numberIn } from '../design/form-values'
 import { isMultiWay } from '../design/simulation'
 import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
@@ -16,18 +16,26 @@ export let CHAMBER_MODEL: ChamberModel | undefined
 /** The model whose litres are simulated. Driver groups have their own, and its slider is hidden beside them. */
 export const simulatedChambers = () => (isMultiWay() ? undefined : CHAMBER_MODEL)
 
-/** Follows every change of the elements, the chamber types or the box. It starts no simulation. */
-export function refreshChamberVolumeState(): void {
-  const bd = boxDims()
+/** What the designer's panels make of the box that a form describes. */
+export function interiorOf(form: Form) {
+  const bd = boxDims(form)
   const elements = page.DS?.elements ?? []
-  BRACE_VOL_OFFSET_L = braceDisplacement(elements, bd)
-  CHAMBER_MODEL = computeChamberModel({
+  const braceVolume = braceDisplacement(elements, bd)
+  const chambers = computeChamberModel({
     bd,
     elements,
-    boxVolume: numberIn(g, 'boxVolume'),
-    braceVolOffset: BRACE_VOL_OFFSET_L,
+    boxVolume: numberIn(form, 'boxVolume'),
+    braceVolOffset: braceVolume,
     chamberTypes: page.chambersConfig,
   })
+  return { braceVolume, chambers, elements }
+}
+
+/** Follows every change of the elements, the chamber types or the box. It starts no simulation. */
+export function refreshChamberVolumeState(): void {
+  const { braceVolume, chambers } = interiorOf(g)
+  BRACE_VOL_OFFSET_L = braceVolume
+  CHAMBER_MODEL = chambers
   page.updateChamberSummaryPanel?.()
 }
 

@@ -3,20 +3,20 @@ import { boxDimsOf, wallHalfWidthAtDepthMm, wallHeightAtDepthMm } from '../../co
 import { isEnglish } from '../shell/i18n/tr'
 import { publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
-import { numberIn } from './form-values'
+import { type Form, numberIn } from './form-values'
 
 /** The cabinet's shape as the form has it at this moment. While a size is being typed anew, a usual one stands in. */
-export const boxDims = (): BoxDims =>
+export const boxDims = (form: Form = g): BoxDims =>
   boxDimsOf({
-    W: numberIn(g, 'boxW', 350),
-    H: numberIn(g, 'boxH', 600),
-    D: numberIn(g, 'boxD', 400),
-    T: numberIn(g, 'wallThick', 18),
-    shape: g('boxShape'),
-    tiltDeg: numberIn(g, 'wedgeTiltDeg'),
-    taperDeg: numberIn(g, 'taperWidthDeg'),
-    noseWidthMm: numberIn(g, 'noseWidthMm'),
-    noseLengthMm: numberIn(g, 'noseLengthMm'),
+    W: numberIn(form, 'boxW', 350),
+    H: numberIn(form, 'boxH', 600),
+    D: numberIn(form, 'boxD', 400),
+    T: numberIn(form, 'wallThick', 18),
+    shape: form('boxShape'),
+    tiltDeg: numberIn(form, 'wedgeTiltDeg'),
+    taperDeg: numberIn(form, 'taperWidthDeg'),
+    noseWidthMm: numberIn(form, 'noseWidthMm'),
+    noseLengthMm: numberIn(form, 'noseLengthMm'),
   })
 
 const SIZES = { boxW: 'Width (W)', boxH: 'Height (H)', boxD: 'Depth (D)', wallThick: 'Wall Thick' }

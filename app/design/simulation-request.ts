@@ -26,7 +26,7 @@ export function driverParams(form: Form): DriverParams {
 }
 
 /** What the designer knows about the inside of the box. */
-interface Interior {
+export interface Interior {
   /** Litres taken by braces and shelves. */
   braceVolume?: number
   chambers?: ChamberModel

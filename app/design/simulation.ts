@@ -14,11 +14,13 @@ import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
 import { g, setStatus, t } from '../shell/page-helpers'
 import { type BuiltPort, builtPort, hasPort } from './built-port'
+import type { Form } from './form-values'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
 import { driverNote } from './results/driver-note'
 import {
   boxRecord,
   driverParams,
+  type Interior,
   isDivided,
   isPortBeyondDivider,
   portRecord,
@@ -52,9 +54,11 @@ export function getBox(): SimulateRequest['box'] {
 }
 
 /** For whoever only looks: a redraw must not bring back the path whose last segment was just removed. */
-export function presentBox(): SimulateRequest['box'] {
-  return boxRecord(g, interior(), { rear: networkSegments, front: networkFrontSegments })
-}
+export const presentBox = (): SimulateRequest['box'] => boxOf(g, interior())
+
+/** The box of a form, with the present duct and chamber path. */
+export const boxOf = (form: Form, inside: Interior): SimulateRequest['box'] =>
+  boxRecord(form, inside, { rear: networkSegments, front: networkFrontSegments })
 
 /** How the simulated chambers and ports differ from those that the designer shows; empty while they don't. */
 export function chamberProviso(): string {

@@ -32,6 +32,8 @@ export function refreshMultiwayHeaderChips(): void {
   const texts = {
     ...liveMetricTexts(metrics, driverGroups, staleMark(), litres),
     mlWeight: weightText(presentWeight()),
+    // Each group has its own among the warnings.
+    f3Note: '',
   }
   for (const [id, text] of Object.entries(texts)) t(id, text)
 }

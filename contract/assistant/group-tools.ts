@@ -66,7 +66,7 @@ export const GROUP_TOOLS = {
       boxOverrides: record(
         {
           type: fieldChoice('boxType'),
-          volume: figure('Net volume behind the cone, L.'),
+          volume: figure('L, as set_box takes it: braces and dividers take their part.'),
           tuningFreq: figure('Hz. Without effect while the port has a lengthMm above 0.'),
           alignment: fieldChoice('alignment'),
           internal: record(

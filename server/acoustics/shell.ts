@@ -52,17 +52,19 @@ export function faces(shell: Shell): Face[] {
   return panels.filter(panel => panel.width > 0 && panel.height > 0)
 }
 
-/** Share of the requested volume by which a shell may be larger: driver, port and braces take about that much. */
+/** Share of the needed volume by which a shell may be larger: driver and braces take about that much. */
 const FITTINGS = 0.15
 
-/** Empty when the shell holds what the design needs and no more than the fittings fill. Both in L. */
-export function volumeWarning(inner: number, needed: number): string {
-  const [has, needs] = [inner, needed].map(volume => volume.toFixed(1))
+/** Empty when the shell holds the air of box and port and no more than the fittings fill. All in L. */
+export function volumeWarning(inner: number, box: number, port = 0): string {
+  const needed = box + port
+  const needs = `${box.toFixed(1)} L of this design${port < 0.05 ? '' : ` and the ${port.toFixed(1)} L in its port`}`
+  const has = `The shell holds ${inner.toFixed(1)} L inside`
   if (inner < needed * 0.99) {
-    return `The shell holds ${has} L inside, less than the ${needs} L of this design. Enlarge the box or simulate a smaller volume.`
+    return `${has}, less than the ${needs}. Enlarge the box or simulate a smaller volume.`
   }
   if (inner > needed * (1 + FITTINGS)) {
-    return `The shell holds ${has} L inside, more than the ${needs} L of this design. Make the box smaller or simulate the volume that will really be there.`
+    return `${has}, more than the ${needs}. Make the box smaller or simulate the volume that will really be there.`
   }
   return ''
 }

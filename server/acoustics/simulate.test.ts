@@ -27,7 +27,38 @@ describe('the driver', () => {
   })
 })
 
+test('an F3 that only the hump at the tuning reaches is named with its dip', () => {
+  const { metrics, frequencies, spl } = simulate(exampleDesign({ box: { volume: 400, tuningFreq: 24 } }))
+  const between = (low: number, high: number) =>
+    spl.filter((_, i) => frequencies[i] > low && frequencies[i] < high)
+  const [, dip, at, from] = /dips to −(\S+) dB at (\d+) Hz: it stays within 3 dB from (\d+) Hz/
+    .exec(metrics.f3Note ?? '')!
+    .map(Number)
+  const floor = metrics.maxSPL_1W - 3
+  expect(metrics.f3).toBeLessThan(25)
+  expect(metrics.maxSPL_1W - Math.min(...between(metrics.f3, 200))).toBeCloseTo(dip, 1)
+  expect(Math.min(...between(at - 1, at + 1))).toBe(Math.min(...between(metrics.f3, 200)))
+  expect(Math.min(...between(from + 1, 200))).toBeGreaterThan(floor)
+  expect(Math.max(...between(at, from - 1))).toBeLessThan(floor)
+  // A flat box has none, nor has a long port's own notch an octave higher.
+  expect(figures({})).not.toHaveProperty('f3Note')
+  expect(figures({ box: { volume: 12, tuningFreq: 35 }, port: { diameter: 10 } })).not.toHaveProperty(
+    'f3Note',
+  )
+})
+
 describe('the port', () => {
+  test('its air inside the shell needs room beside that of the box', () => {
+    // 600 × 120 mm, 528 mm of it inside: 38 L. The first shell holds 286 L, the second 214 L.
+    const port = { shape: 'slot' as const, widthMm: 600, heightMm: 120, lengthMm: 546 }
+    const warningIn = (W: number, H: number, D: number) =>
+      simulate(exampleDesign({ box: { volume: 240 }, port, options: { W, H, D } })).volumeWarning
+    expect(warningIn(700, 800, 600)).toBe('')
+    expect(warningIn(650, 700, 560)).toContain(
+      'less than the 240.0 L of this design and the 38.0 L in its port',
+    )
+  })
+
   test('a longer one tunes lower, and the reply says what changed', () => {
     const [short, long] = [60, 200].map(lengthMm => figures({ port: { lengthMm } }))
     expect(long.tuningFreq).toBeLessThan(short.tuningFreq)

@@ -214,7 +214,7 @@ test('what a tool did not do stands behind no tick, and is said', async () => {
     ['delete_designer_element', { id: 999 }],
     ['set_box', { volume }],
     ['set_array_room', {}],
-    ['simulate_whatif', { boxOverrides: { volume: -1 } }],
+    ['simulate_whatif', { driverOverrides: { Fs: -1 } }],
     ['set_driver_groups', { groups: [{ ...groups[0], volume: -1 }] }],
   )
   for (const answer of answers.slice(0, 3)) expect(answer).toContain('(Tidak ada yang berubah.)')
@@ -235,6 +235,21 @@ test('↩ leaves the venue to its own undo, and the cabinet as the user has made
   expect(await window.locator('#aiUndoBtn').isVisible()).toBe(false)
   expect(await field('Fs')).toBe('55')
   expect(await window.evaluate('[Array3D.getState().speakers[0].gainDb, Array3D.undo()]')).toEqual([-3, true])
+})
+
+test('a what-if promises the box that set_box makes', async () => {
+  const volume = { volume: 140 }
+  const answers = await results(
+    ['simulate_whatif', { boxOverrides: volume }],
+    ['set_box', volume],
+    ['simulate_whatif', {}],
+  )
+  const [promised, made] = [
+    /F3: .*?→ (\d+) Hz.*Box volume: .*?→ (\S+) L/s,
+    /F3: (\d+) Hz.*Box volume: (\S+) L/s,
+  ]
+  expect(promised.exec(answers[0])?.slice(1)).toEqual(made.exec(answers[2])?.slice(1))
+  expect(Number(made.exec(answers[2])?.[2])).toBeLessThan(140)
 })
 
 test('a divider that the chamber model accepts is reported as dividing the box', async () => {
@@ -357,10 +372,10 @@ const ROADS: Record<string, Step[]> = {
   'the single driver': [
     ['list_driver_presets', {}, '"bc_10cl51":{"Fs":60'],
     ['simulate_whatif', { groups: [] }, /F3: (\d+) Hz → \1 Hz \(\+0 Hz\).*Qtc: 0.000 → 0.000 \(\+0.000\)/s],
-    ['simulate_whatif', { driverOverrides: { Mms: 85 }, boxOverrides: { type: 'sealed', volume: 30 } }, /Qtc: 0.000 → 0.7.*→ 30.0 L \(-/s],
+    ['simulate_whatif', { driverOverrides: { Mms: 85 }, boxOverrides: { type: 'sealed', volume: 30 } }, /Qtc: 0.000 → 0.7.*→ (28\.\d) L \(-.*⚠ Volume 30 L dihitung seperti set_box: \1 L/s],
     ['simulate_whatif', { driverOverrides: { Mms: 125 } }, /\(\+0 Hz\).*⚠ Fs, Qes, Qms, Vas, Re and Sd lead/s],
     ['simulate_whatif', { boxOverrides: { boxVolume: 30 } }, 'varian ini tidak mengubah apa pun'],
-    ['simulate_whatif', { boxOverrides: { volume: -1 } }, /^What-if simulation gagal: /],
+    ['simulate_whatif', { driverOverrides: { Fs: -1 } }, /^What-if simulation gagal: /],
     ['load_driver_preset', { presetKey: 'jbl_2206h' }, 'Driver preset dimuat: JBL 2206H'],
     ['set_driver_param', { param: 'Pe', value: 500 }, 'Pe → 500'],
     ['set_driver_param', { param: 'Fs', value: null }, 'Fs → null'],

@@ -39,6 +39,7 @@ function resultRecord({ metrics, ...result }: SimResult, inactive: boolean) {
       : undefined,
     stale: inactive ? undefined : staleSingleDriver(),
     F3_Hz: metrics.f3,
+    F3_note: metrics.f3Note,
     F10_Hz: metrics.f10,
     maxSPL_dB: metrics.maxSPL,
     sensitivity_dB_1W: metrics.sensitivity,

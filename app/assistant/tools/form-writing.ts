@@ -30,6 +30,14 @@ function check(id: string, value: string | number): void {
   throw new Error(`Nilai ${JSON.stringify(value)} tidak berlaku untuk ${id}. ${wanted}.`)
 }
 
+/** What the control would hold once this was written: a slider clamps and rounds it. */
+export function heldText(id: FormField, value: string | number): string {
+  const trial = controlWith(id)?.cloneNode(true) as HTMLInputElement | undefined
+  if (!trial) return String(value)
+  trial.value = String(value)
+  return trial.value
+}
+
 /** Writes all of the values or, when a control can't hold its own, none. Null writes nothing. */
 export function writeForm(values: Partial<Record<FormField, FieldValue>>): void {
   const entries = Object.entries(values).flatMap(([id, value]) =>

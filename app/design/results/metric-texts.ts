@@ -79,6 +79,7 @@ export const remarks = (
   driverWarning: driverWarning ?? '',
   boxNote: interiorNote(metrics),
   alignmentNote: metrics.alignment?.note ?? '',
+  f3Note: metrics.f3Note ?? '',
   volumeNote: volumeWarning ?? '',
   tuningNote: metrics.fbPortLengthOverride?.note ?? '',
   portNote: `${chamberProviso} ${metrics.portRecommendation?.note ?? ''}`.trim(),

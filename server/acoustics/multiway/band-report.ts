@@ -1,5 +1,6 @@
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { impedanceSummary } from '../../../core/signal/impedance-summary'
+import { bassDipNote } from '../results/bass-dip'
 import { tuningByLength } from '../results/built-length'
 import { FREQUENCIES, levels, replyCurves, rounded } from '../results/curves'
 import { highestSafeLevel, lowLoadWarning, safeHighPass, tweeterWarning } from '../results/driver-safety'
@@ -25,6 +26,7 @@ export function bandReport(band: Band, room: PortRoom): MultiwayBand {
     tweeterWarning(box, group),
     smallHorn(group),
     filtered?.note,
+    playsFromF3(band) && bassDipNote(box),
   ]
     .filter(Boolean)
     .join(' ')
@@ -46,6 +48,10 @@ export function bandReport(band: Band, room: PortRoom): MultiwayBand {
     impedanceSummary: load,
   }
 }
+
+/** Whether neither corner cuts into the bass of the group's box. */
+const playsFromF3 = ({ group: { crossoverLow, crossoverHigh }, box: { f3 } }: Band) =>
+  (crossoverLow || 0) <= f3 && (crossoverHigh || Number.POSITIVE_INFINITY) > 2 * f3
 
 /** dB SPL at 1 W through the filters: a limiter stands behind the trim of the level. */
 const levelsBeforeGain = ({ group, undelayed }: Band) =>

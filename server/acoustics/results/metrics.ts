@@ -3,6 +3,7 @@ import { LAST_SPEED } from '../../../core/limits'
 import type { Cabinet } from '../cabinet'
 import type { SolvedCabinet } from '../solved-cabinet'
 import { alignmentTarget } from './alignment'
+import { bassDipNote } from './bass-dip'
 import { tuningByLength } from './built-length'
 import { reaches, rounded } from './curves'
 import { safeHighPass } from './driver-safety'
@@ -21,9 +22,11 @@ const BRACING_NAMES: Record<Shell['bracing'], string> = {
 export function metricsOf(request: SimulateRequest, solved: SolvedCabinet): SimMetrics {
   const { box, options: shell } = request
   const { driver, cabinet, loudspeaker, response, spl, reference, f3, maxSPL } = solved
+  const f3Note = bassDipNote(solved)
   const closed = cabinet.tuning === 0 ? loudspeaker.resonance() : undefined
   return {
     f3: rounded(f3, 1),
+    ...(f3Note && { f3Note }),
     f10: rounded(reaches(response.frequencies, spl, reference - 10), 1),
     maxSPL: rounded(maxSPL, 1),
     highPass: safeHighPass(solved),

@@ -60,4 +60,8 @@ test('the shell is compared with the simulated volume', () => {
   expect(volumeWarning(64, 60)).toBe('')
   expect(volumeWarning(50, 60)).toContain('less than the 60.0 L')
   expect(volumeWarning(90, 60)).toContain('more than the 60.0 L')
+  expect(volumeWarning(285, 240, 38)).toBe('')
+  expect(volumeWarning(240, 240, 38)).toContain(
+    'less than the 240.0 L of this design and the 38.0 L in its port',
+  )
 })

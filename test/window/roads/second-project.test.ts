@@ -85,13 +85,19 @@ const RECORDS = `(() => {
 
 type Seen = Record<string, unknown>
 
-/** Two looks alike: nothing is on its way any more. */
+const underway = new Set<unknown>()
+window.on('request', request => underway.add(request))
+window.on('requestfinished', request => underway.delete(request))
+window.on('requestfailed', request => underway.delete(request))
+
+/** No simulation is due, no answer on its way, and two looks are alike. */
 async function settled(expression: string): Promise<Seen> {
-  let last = await read<Seen>(expression)
+  let last: Seen = {}
   const isSettled = async () => {
     const former = last
     last = await read<Seen>(expression)
-    return JSON.stringify(former) === JSON.stringify(last)
+    const isDue = await read<boolean>('Boolean(simTimer || _mwSimTimer)')
+    return !isDue && underway.size === 0 && JSON.stringify(former) === JSON.stringify(last)
   }
   await expect.poll(isSettled, { ...PATIENT, interval: 250 }).toBe(true)
   return last
@@ -101,7 +107,8 @@ async function openedAndSeen(project: Project): Promise<Record<string, Seen>> {
   await read(`applyLoadedProject(new Blob([${JSON.stringify(JSON.stringify(project))}]))`)
   const views: Record<string, Seen> = {}
   for (const view of ['reverse', 'simulation', 'designer', 'internal', 'drawings']) {
-    await read(`switchView('${view}')`)
+    // The view's own refresh comes 80 ms after it is shown.
+    await read(`switchView('${view}'); new Promise(refreshed => setTimeout(refreshed, 100))`)
     views[view] = await settled(LOOK)
   }
   return { ...views, records: await settled(RECORDS) }

@@ -1,0 +1,20 @@
+import type { SolvedCabinet } from '../solved-cabinet'
+import { FREQUENCIES, reaches, rounded } from './curves'
+
+/**
+ * Names the dip above an F3 that only the hump at a box's tuning reaches; empty where the curve stays up. A fall more
+ * than an octave higher is a notch in the passband.
+ */
+export function bassDipNote({ spl, reference, f3 }: Pick<SolvedCabinet, 'spl' | 'reference' | 'f3'>): string {
+  const falls = spl.findIndex((level, i) => FREQUENCIES[i] > f3 && level < reference - 3)
+  const returns = spl.findIndex((level, i) => i > falls && level >= reference - 3)
+  if (falls < 0 || returns < 0 || FREQUENCIES[falls] > 2 * f3) return ''
+  const dip = spl.slice(falls, returns)
+  const lowest = Math.min(...dip)
+  const at = FREQUENCIES[falls + dip.indexOf(lowest)]
+  const holdsFrom = reaches(FREQUENCIES.subarray(falls), spl.slice(falls), reference - 3)
+  return (
+    `The level comes up to −3 dB at ${rounded(f3, 1)} Hz but dips to −${(reference - lowest).toFixed(1)} dB at ` +
+    `${rounded(at, 0)} Hz: it stays within 3 dB from ${rounded(holdsFrom, 0)} Hz.`
+  )
+}
