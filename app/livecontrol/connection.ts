@@ -5,6 +5,7 @@ import { page, publish, withdraw } from '../shell/page'
 import { linkChanged } from './components/link-doubt'
 import { type ControlService, createControlService } from './control/control-service'
 import { createDeviceStore } from './control/device-store'
+import { claimController } from './only-window'
 import { createLiveProvider } from './providers/live-provider'
 import { closeTestSignal, openTestSignal } from './test-signal'
 import { RealTransportAdapter } from './transport/real-transport'
@@ -23,6 +24,7 @@ const lcDeviceStore = createDeviceStore({
 
 /** What one press on Connect has built so far. */
 interface Connection {
+  letGo?: () => void
   service?: ControlService
   unmountViews?: () => void
 }
@@ -46,6 +48,8 @@ export async function vizLiveConnect(): Promise<void> {
   current = mine
   showStatus('CONNECTING…', 'warn')
   try {
+    mine.letGo = await claimController()
+    if (current !== mine) return mine.letGo()
     const secret = await askForSecret()
     if (current !== mine) return
     const transport = new RealTransportAdapter({
@@ -85,6 +89,7 @@ export function vizLiveDisconnect(): void {
   // The link first: a field that is removed commits whatever was half typed in it.
   ended?.service?.disconnectDevice()
   ended?.unmountViews?.()
+  ended?.letGo?.()
   showStatus('DISCONNECTED')
 }
 

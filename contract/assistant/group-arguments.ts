@@ -53,7 +53,7 @@ const horn = {
 /** A driver group as `get_design_state` reports it, and what else of it the model may set. */
 export const Group = aRecord({
   label: text(
-    "The group's name, unique. Under its former name a group keeps the gain, mute, facing, basket, port and drawn places that are left out; all else is reset.",
+    "The group's name, unique. Under its former name a group keeps the high-pass, gain, mute, facing, basket, port and drawn places that are left out; all else is reset.",
   ),
   band: choice(['low', 'mid', 'high'], 'The range that the group serves.'),
   quantity: numberOrText('Number of identical drivers.'),
@@ -74,7 +74,7 @@ export const Group = aRecord({
   ),
   volume: numberOrText('Of the sub-box for all its drivers, L.'),
   tuningFreq: numberOrText('Of a ported sub-box, Hz.'),
-  crossoverLow: numberOrText('High-pass corner, Hz; left out for none.'),
+  crossoverLow: numberOrText('High-pass corner, Hz; 0 for none.'),
   crossoverHigh: numberOrText('Low-pass corner, Hz; left out for none.'),
   crossoverOrder: numberOrText('Linkwitz-Riley order, 2 or 4.'),
   polarity: orAbsent(choice(['normal', 'inverted'], 'Normal when left out.')),

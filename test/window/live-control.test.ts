@@ -5,7 +5,7 @@ import { afterAll, beforeEach, describe, expect, test } from 'vitest'
 import type { Page } from '../../app/shell/page'
 import { DENIED, HELLO, INVALID, READ, startStandIn, WRITE } from '../stand-in/controller'
 import { startValues } from '../stand-in/parameters'
-import { openWindow } from './open-window'
+import { hasStarted, openWindow } from './open-window'
 import { startDesignServer } from './workstation'
 
 /** In the window: its published members, with their types. */
@@ -144,6 +144,30 @@ describe('the connection', () => {
     await expect.poll(device.links).toBe(0)
   })
 
+  test('a second window of this browser is refused until the first one lets go', async () => {
+    await connect()
+    const second = await window.context().newPage()
+    await second.addInitScript(() => Object.assign(globalThis, { studio: globalThis }))
+    await second.goto(server.address)
+    await hasStarted(second)
+    const connectSecond = async () => {
+      await second.evaluate(() => studio.vizLiveConnect())
+      return second.locator('#lc_status').textContent()
+    }
+    expect(await connectSecond()).toMatch(/^FAILED: jendela lain dari browser ini sedang terhubung/)
+    expect(device.links()).toBe(1)
+    await press('Disconnect')
+    expect(await connectSecond()).toBe('CONNECTED (FACTORY)')
+    await second.close()
+    // The browser takes a moment to release what a closed window held.
+    await expect
+      .poll(async () => {
+        await window.evaluate(() => studio.vizLiveConnect())
+        return window.locator('#lc_status').textContent()
+      })
+      .toBe('CONNECTED (FACTORY)')
+  })
+
   test('an outage fails what is tried in it; after it nothing is written, and no status vouches for a value', async () => {
     const badges = () => window.locator('.lc-badge').allTextContents()
     const doubts = () => window.locator('#view-livecontrol [role=alert]').count()
@@ -191,6 +215,8 @@ describe('the connection', () => {
     }
     await press('Copy settings')
     await text('.eq-message').toBe('Copied all 5 EQ bands.')
+    await press('Save to disk')
+    await text('.eq-message').toMatch(/^Tidak disimpan: band EQ 3 /)
     expect(writes().filter(paramId => unreadable.includes(paramId!))).toEqual([])
     forgive(/sendParamRead failed/)
   })
@@ -358,7 +384,11 @@ describe('the crossover', () => {
     await text(row(0)).toBe('APPLIED')
     await enter(row(2, '[name=crossoverHigh]'), '30000')
     await text(row(2)).toBe('FAILED (xo=CLAMPED, delay=OK)')
+    expect(await window.locator(row(2, '[name=crossoverHigh]')).inputValue()).toBe('20000')
     expect(writes()).toEqual([CROSSOVER, DELAY, CROSSOVER + 2, DELAY + 2])
+    await enter(row(2, '[name=delayMs]'), '2')
+    await text(row(2)).toBe('APPLIED')
+    await held(CROSSOVER + 2).toMatchObject({ high: 20_000 })
 
     await window.evaluate(() => studio.removeDriverGroup(1))
     await window.locator(row(1, 'select')).selectOption('2')
@@ -443,6 +473,45 @@ describe('the crossover', () => {
     await low.press('Enter')
     await text('#toast').toBe('✓ <b>Way 2 XO Low: 2600Hz')
     await held(CROSSOVER + 1).toEqual({ low: 2600, high: 0, order: 4 })
+  })
+
+  test('no corner below 10 Hz is sent, and the notice appears where it was entered', async () => {
+    await design([45, 1900], [1900, null])
+    await connect()
+    await text(row(1)).toBe('APPLIED')
+    device.heard.length = 0
+    for (const [typed, stored] of [
+      ['1.800', '1.8'],
+      ['-1900', '-1900'],
+    ]) {
+      await window.evaluate(() => studio.switchView('simulation'))
+      const low = window.getByLabel('XO Low(Hz)').nth(1)
+      await low.fill(typed)
+      await low.press('Enter')
+      await text('#toast').toContain(`XO Low (Hz) berisi ${stored}`)
+      await window.evaluate(() => studio.switchView('livecontrol'))
+      await enter(row(1, '[name=crossoverHigh]'), '3')
+      await text(row(1)).toMatch(/^tidak dikirim/)
+    }
+    expect(writes()).toEqual([])
+  })
+
+  test('groups of a mode that is switched off are not sent, though their rows still write', async () => {
+    await design([45, 500], [500, null])
+    const mode = window.locator('#mwEnabled')
+    await mode.evaluate((box: HTMLInputElement) => box.click())
+    await connect()
+    await text(row(1)).toBe('synced')
+    await window.evaluate(() => {
+      const file = new Blob([JSON.stringify(studio.serializeProjectState())])
+      return studio.applyLoadedProject(file)
+    })
+    await mode.evaluate((box: HTMLInputElement) => box.click())
+    await enter(row(1, '[name=delayMs]'), '3')
+    await text(row(1)).toBe('APPLIED')
+    expect(writes()).toEqual([CROSSOVER + 1, DELAY + 1])
+    await held(CROSSOVER + 1).toEqual({ low: 30, high: 0, order: 4 })
+    expect((await cornersInDesign())[1]).toEqual([500, null])
   })
 
   test('Connect leaves an empty corner empty, and an added group begins with a high-pass', async () => {

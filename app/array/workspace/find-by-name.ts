@@ -5,10 +5,14 @@ import { P } from './project-store'
 
 // Names may repeat: the first one in the list answers. What works on a record of its own takes the record.
 
-/** The speaker of that name, else the cabinet of a sub group: "Sub Array 1 #3". Throws a text for the user. */
-export function findSpeaker(name: string): ArraySpeaker | SubgridUnit {
+/**
+ * The speaker of that name, else the cabinet of a sub group: "Sub Array 1 #3". Throws a text for the user.
+ *
+ * @param id tells namesakes apart
+ */
+export function findSpeaker(name: string, id?: number): ArraySpeaker | SubgridUnit {
   return (
-    P.spk.find(speaker => speaker.name === name) ??
+    P.spk.find(speaker => speaker.name === name && (id === undefined || speaker.id === id)) ??
     P.spk
       .filter(isSubGroup)
       .flatMap(group => subgridUnits(group, MODELS))

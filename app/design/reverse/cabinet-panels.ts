@@ -23,7 +23,7 @@ function alignmentContent() {
     return html`<p class="note">Belum ada grup sub composer (multi-kabinet) di desain ini — buat di tab Array > Sub Composer dulu.</p>`
   }
   return groups.map(
-    ({ name, elementX = [], elementDelayMs }) => html`
+    ({ id, name, elementX = [], elementDelayMs }) => html`
       <fieldset class="cabinet-delays">
         <legend>${name}</legend>
         ${elementX.map(
@@ -35,6 +35,7 @@ function alignmentContent() {
                 min="0"
                 step="0.1"
                 data-change="revApplyDriverDelay"
+                data-id=${id}
                 data-group=${name}
                 data-cabinet=${cabinet}
                 .value=${live((elementDelayMs?.[cabinet] ?? 0).toFixed(1))}
@@ -54,12 +55,13 @@ function revApplyDriverDelay(input: HTMLInputElement): void {
     toast(tr('rev_array_not_ready'))
     return
   }
-  const { group = '', cabinet } = input.dataset
+  const { id, group = '', cabinet } = input.dataset
   const elementIndex = Number(cabinet)
-  const delayMs = Number(input.value) || 0
   try {
-    Array3D.setElementDelay({ name: group, elementIndex, delayMs })
-    toast(`✓ ${group} kabinet ${elementIndex + 1}: delay ${delayMs.toFixed(1)}ms`)
+    const address = { name: group, id: Number(id), elementIndex }
+    const { delayMs } = Array3D.setElementDelay({ ...address, delayMs: Number(input.value) || 0 })
+    input.value = delayMs.toFixed(1)
+    toast(`✓ ${group} kabinet ${elementIndex + 1}: delay ${input.value}ms`)
   } catch (error) {
     toast(`⚠ ${messageOf(error)}`)
   }
@@ -106,12 +108,13 @@ async function revApplyCrossover(input: HTMLInputElement): Promise<void> {
   }
   const index = Number(input.dataset.index)
   const corner = input.dataset.corner as Corner
-  const { value } = input
-  const label = page.driverGroups?.[index]?.label || 'Grup'
-  const sending = page.updateDriverGroupField(index, corner, value, true)
+  const sending = page.updateDriverGroupField(index, corner, input.value, true)
+  const group = page.driverGroups?.[index]
+  // As it is stored: "1.800" reads like 1800.
+  const text = `✓ ${group?.label || 'Grup'} ${CORNERS[corner]}: ${group?.[corner] ?? '—'}Hz`
   // What a connected device hasn't taken is no success; Live Control tells why.
   if (sending && (await sending) === false) return
-  toast(`✓ ${label} ${CORNERS[corner]}: ${value || '—'}Hz`)
+  toast(text)
 }
 
 const published = publish({

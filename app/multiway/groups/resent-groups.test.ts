@@ -39,6 +39,17 @@ test("a chosen driver and another cone don't keep the former driver's basket", (
   expect(resend({ label: 'LF', driver: { ...driver, Pe: 90 } }, former).basketIn).toBe(15)
 })
 
+test.each([
+  ['HF', undefined, 1900],
+  ['HF', null, 1900],
+  ['HF', 0, null],
+  ['HF', 2100, 2100],
+  ['Horn', undefined, null],
+])('%s with a high-pass of %s has %s; a low-pass that is left out is none', (label, crossoverLow, low) => {
+  const horn = { label: 'HF', crossoverLow: 1900, crossoverHigh: 18_000 }
+  expect(resend({ label, crossoverLow }, horn)).toMatchObject({ crossoverLow: low, crossoverHigh: null })
+})
+
 test('a group without a label is new, and only an exact driver gets a name', () => {
   expect(resend({}, { label: 'Group', ...BY_HAND })).toMatchObject({ id: '', label: 'Group', mute: false })
   const named = resend({ driver: PRESETS.bc_12ps76 })

@@ -77,7 +77,8 @@ function completeGroup(resent: ResentGroup, before: Partial<DriverGroup>): Drive
     portShape: kept('portShape', group.portShape === 'slot' || group.portShape === 'round') || 'round',
     slotPortWMm: kept('slotPortWMm') ?? null,
     slotPortHMm: kept('slotPortHMm') ?? null,
-    crossoverLow: group.crossoverLow || null,
+    // Left out by mistake, it would leave a tweeter without.
+    crossoverLow: kept('crossoverLow') || null,
     crossoverHigh: group.crossoverHigh || null,
     crossoverOrder: group.crossoverOrder || 4,
     polarity: group.polarity === 'inverted' ? 'inverted' : 'normal',

@@ -157,11 +157,14 @@ test('the multi-way chart comes back from this view, and from the floating windo
 })
 
 test('cabinet delays and crossovers are edited where they are kept; names stay text', async () => {
-  await window.evaluate("switchView('array'); Array3D.addSubGroup(2)")
+  await window.evaluate("switchView('array')")
   const name = window.locator('#a3d-insp input[type=text]').first()
-  await expect.poll(() => name.inputValue()).toBe('Sub Array 1')
-  await name.fill('<b>Subs</b>')
-  await name.blur()
+  for (let groups = 0; groups < 2; groups++) {
+    await window.evaluate('Array3D.addSubGroup(2)')
+    await expect.poll(() => name.inputValue()).toBe('Sub Array 1')
+    await name.fill('<b>Subs</b>')
+    await name.blur()
+  }
   await window.evaluate(`
     Array3D.setElementDelay({ name: '<b>Subs</b>', elementIndex: 0, delayMs: 1 })
     Array3D.setElementDelay({ name: '<b>Subs</b>', elementIndex: 1, delayMs: 1.5 })
@@ -171,20 +174,22 @@ test('cabinet delays and crossovers are edited where they are kept; names stay t
     switchView('reverse')
     // The view fills its fields 80 ms after it is shown, and would do so in the middle of the typing.
     new Promise(filled => setTimeout(filled, 100))`)
-  const edit = async (label: string, value: string) => {
-    const field = window.locator('#view-reverse').getByLabel(label).first()
+  const edit = async (label: string, value: string, group = 0) => {
+    const field = window.locator('#view-reverse').getByLabel(label).nth(group)
     await field.fill(value)
     await field.blur()
     return text('toast')
   }
-  expect(await edit('Kabinet 1', '-3')).toBe('✓ <b>Subs</b> kabinet 1: delay -3.0ms')
+  expect(await edit('Kabinet 1', '-3')).toBe('✓ <b>Subs</b> kabinet 1: delay 0.0ms')
+  expect(await edit('Kabinet 1', '2.5', 1)).toBe('✓ <b>Subs</b> kabinet 1: delay 2.5ms')
   await window.evaluate('initReverseDesigner()')
   const delays = await window
     .locator('#revDriverAlignList input')
     .evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))
-  expect(delays).toEqual(['0.0', '1.5'])
+  expect(delays).toEqual(['0.0', '1.5', '2.5', '0.0'])
   await window.evaluate("Array3D.deleteSpeaker('<b>Subs</b>')")
   expect(await edit('Kabinet 2', '2')).toContain('⚠ Speaker "<b>Subs</b>" tidak ditemukan')
+  expect(await edit('XO High', '1.800')).toBe('✓ <i>LF</i> XO High: 1.8Hz')
   expect(await edit('XO High', '')).toBe('✓ <i>LF</i> XO High: —Hz')
   expect(await window.evaluate('driverGroups[0].crossoverHigh')).toBeNull()
   expect(await window.locator('#revCrossoverList b').allTextContents()).toEqual(['<i>LF</i>', 'Grup 2'])

@@ -45,13 +45,13 @@ interface CabinetOptions extends CabinetAddress {
 }
 
 /** Delays one cabinet of a sub group, ms. */
-export function setElementDelay(options: CabinetAddress & { delayMs: number }): {
+export function setElementDelay(options: CabinetAddress & { id?: number; delayMs: number }): {
   speaker: SpeakerSummary
   elementIndex: number
   delayMs: number
 } {
-  const { name, elementIndex } = options
-  const group = findSpeaker(name)
+  const { name, id, elementIndex } = options
+  const group = findSpeaker(name, id)
   if (group instanceof SubgridUnit || !isSubGroup(group)) {
     throw new Error(
       `Speaker "${name}" bukan subgrid group (sub composer) -- tidak punya elementDelayMs per-driver.`,

@@ -74,6 +74,12 @@ function rowsOfDesign(): Row[] {
   return Array.from({ length: count }, (_, index) => newRow(index, groups.at(index)))
 }
 
+/** Like `Promise.all`, but a failure doesn't leave the other request on its way. */
+async function bothAnswered<One, Other>(requests: [Promise<One>, Promise<Other>]): Promise<[One, Other]> {
+  await Promise.allSettled(requests)
+  return Promise.all(requests)
+}
+
 interface Write {
   index: number
   texts: Texts
@@ -103,8 +109,8 @@ async function writePair(transport: CrossoverTransport, write: Write): Promise<O
     const held = meant === texts.crossoverLow ? 0 : await heldHighPass(transport, index)
     if (!write.isDue()) return undefined
     const isHeldBack = losesHighPass(held, crossover.crossoverLow)
-    const replies = await Promise.all([
-      isHeldBack ? undefined : writeCrossover(transport, index, crossover),
+    const replies = await bothAnswered([
+      isHeldBack ? Promise.resolve(undefined) : writeCrossover(transport, index, crossover),
       transport.writeDelay(index, { delayMs }),
     ])
     const [xo, delay] = replies.map(reply => reply?.dispatch_result)
@@ -188,8 +194,10 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   }
 
   async function readRow({ index }: Row): Promise<Partial<Row>> {
-    const reads = [readCrossover(transport, index), valueRead(transport.readDelay(index))] as const
-    const [crossover, delay] = await Promise.all(reads)
+    const [crossover, delay] = await bothAnswered([
+      readCrossover(transport, index),
+      valueRead(transport.readDelay(index)),
+    ])
     const texts = textsOf({ ...crossover, ...delay })
     const read = new Set(Object.keys(texts) as (keyof Texts)[])
     return { texts, read, status: succeeded('synced'), isLocked: false }

@@ -1,4 +1,5 @@
 import { html } from 'lit-html'
+import { isEnglish } from '../../../shell/i18n/tr'
 import { messageOf } from '../../../shell/message-of'
 import { downloadDspSettings, loadDspSettings } from '../../components/dsp-settings-file'
 import { type EqBands, NO_PASS_FILTER } from './eq-bands'
@@ -18,6 +19,12 @@ interface ToolbarEditor {
   select(id: string): void
 }
 
+/** The file would lack them, and Load refuses such a one. */
+const notSaved = (unread: string) =>
+  isEnglish()
+    ? `Not saved: the controller's EQ band ${unread} could not be read. Disconnect and Connect to read it again.`
+    : `Tidak disimpan: band EQ ${unread} dari kontroler tidak terbaca. Tekan Disconnect lalu Connect untuk membacanya lagi.`
+
 export function eqToolbar({ bands, say, select }: ToolbarEditor) {
   const fail = (error: unknown) => say(messageOf(error) || 'Could not load EQ settings.')
   const load = () => loadDspSettings(EQ_KIND, settings => loadEqSettings(bands, settings).then(say), fail)
@@ -29,6 +36,8 @@ export function eqToolbar({ bands, say, select }: ToolbarEditor) {
 
   async function save(): Promise<void> {
     await bands.allWritten()
+    const unread = bands.values().flatMap((value, index) => (value ? [] : [index + 1]))
+    if (unread.length) return say(notSaved(unread.join(', ')))
     downloadDspSettings(EQ_KIND, settingsOf(bands), `Parametric EQ ${bands.deviceId() ?? ''}`)
     say('EQ settings saved as a JSON file.')
   }
