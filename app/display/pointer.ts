@@ -8,12 +8,26 @@ export interface Pointer {
   button?: number
 }
 
-/** A drag begins so far from its press, px on the screen. */
-const DRAG_PX = 3
+/** So far a click may slip, px on the screen. */
+const SLIP_PX = 4
 
 /** Whether the pointer has left the spot of its press: then it drags, and doesn't just slip in a click. */
 export const hasLeft = (press: Pointer, now: Pointer) =>
-  Math.hypot(now.clientX - press.clientX, now.clientY - press.clientY) >= DRAG_PX
+  Math.hypot(now.clientX - press.clientX, now.clientY - press.clientY) > SLIP_PX
+
+/** Where a held thing goes with the pointer. Null while that may still be a click. */
+export type Hold = (now: Pointer) => Point | null
+
+/** Takes hold of a thing, which then keeps its distance from the pointer. `placeOf` gives a pointer's place in the thing's own units. */
+export function takeHold(thing: Point, press: Pointer, placeOf: (pointer: Pointer) => Point | null): Hold {
+  const from = placeOf(press)
+  let hasMoved = false
+  return now => {
+    hasMoved ||= hasLeft(press, now)
+    const to = hasMoved && placeOf(now)
+    return from && to ? { x: thing.x + to.x - from.x, y: thing.y + to.y - from.y } : null
+  }
+}
 
 /** Where the pointer is on a canvas, in the units in which the canvas is `width` by `height`. */
 export function pointOn(

@@ -5,6 +5,7 @@ import { afterAll, beforeEach, describe, expect, test } from 'vitest'
 import type { Page } from '../../app/shell/page'
 import { DENIED, HELLO, INVALID, READ, startStandIn, WRITE } from '../stand-in/controller'
 import { startValues } from '../stand-in/parameters'
+import { fingerOn } from './finger'
 import { hasStarted, openWindow } from './open-window'
 import { startDesignServer } from './workstation'
 
@@ -749,25 +750,20 @@ describe('dynamics and limiter', () => {
   })
 })
 
-test('on a phone all three graphs fit and follow a finger', async () => {
+test('on a phone all three graphs fit and follow a finger that has rested', async () => {
   await window.setViewportSize({ width: 390, height: 844 })
   await connect()
   expect(await window.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
-  const screen = await window.context().newCDPSession(window)
+  const { swipe } = await fingerOn(window)
   for (const [handle, paramId] of [
     ['[data-band=cabinet_eq_band_3].lc-hit', BAND_3],
     ['[data-group="3"][data-handle=low]', CROSSOVER + 3],
     ['.dyn-view [data-band="2"]', DYNAMICS + 2],
   ] as const) {
+    await swipe(await centreOf(window.locator(handle)), 20, -90)
     const { x, y } = await centreOf(window.locator(handle))
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 9, y }] })
-    for (const step of [20, 40]) {
-      await screen.send('Input.dispatchTouchEvent', {
-        type: 'touchMove',
-        touchPoints: [{ x: x + step, y: y - step }],
-      })
-    }
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    expect(device.values.get(paramId)).toEqual(startValues().get(paramId))
+    await swipe({ x: x + 9, y }, 40, -40, 400)
     await expect.poll(async () => (await centreOf(window.locator(handle))).x - x).toBeCloseTo(40, -0.5)
     await held(paramId).not.toEqual(startValues().get(paramId))
   }

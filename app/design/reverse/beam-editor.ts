@@ -1,7 +1,7 @@
 import { toDegrees, toRadians } from '../../../core/geometry/angles'
 import { MODELS, PROJECT_CABINET } from '../../array/model/loudspeakers/loudspeaker-catalogue'
 import { clear, QUIET_INK, writeOver } from '../../display/dark-ground'
-import { nearest, type Pointer, pointOn } from '../../display/pointer'
+import { type Hold, nearest, type Pointer, pointOn, takeHold } from '../../display/pointer'
 import type { Surface } from '../../display/surface'
 import { setFont } from '../../display/text/faces'
 import { writeSpokeAngle } from '../../display/text/lettering'
@@ -18,6 +18,7 @@ const SPOKES = [-90, -60, -45, -30, -15, 0, 15, 30, 45, 60, 90]
 /** None until the view was opened. */
 let surface: Surface | null = null
 let beamDragging: BeamHandle | null = null
+let hold: Hold | undefined
 /** What is shown and hung. The angles are texts as shown; numbers until the first solve. */
 interface BeamResult {
   /** The line's own beam, whole degrees */
@@ -178,13 +179,14 @@ export function beamMouseDown(pointer: Pointer): void {
   if (!surface || pointer.button) return
   const plot = surface
   beamDragging = nearest(beamHandles, handle => placeOf(plot, handle), pointOnPlot(plot, pointer), 20)
+  if (beamDragging) hold = takeHold(placeOf(plot, beamDragging), pointer, now => pointOnPlot(plot, now))
 }
 
 export function beamMouseMove(pointer: Pointer): void {
-  if (!surface || !beamDragging) return
-  const { x, y } = pointOnPlot(surface, pointer)
+  const to = beamDragging && hold?.(pointer)
+  if (!surface || !beamDragging || !to) return
   const centre = centreOf(surface)
-  turnHandle(beamDragging, toDegrees(Math.atan2(y - centre.y, x - centre.x)) + 90)
+  turnHandle(beamDragging, toDegrees(Math.atan2(to.y - centre.y, to.x - centre.x)) + 90)
   updateBeamResult()
 }
 

@@ -45,7 +45,7 @@ function initReverseDesigner(): void {
   response.addEventListener('mousemove', revMouseMove)
   response.addEventListener('mouseup', revMouseUp)
   response.addEventListener('mouseleave', revMouseUp)
-  response.addEventListener('touchstart', revTouchStart, { passive: false })
+  response.addEventListener('touchstart', revTouchStart, { passive: true })
   response.addEventListener('touchmove', revTouchMove, { passive: false })
   response.addEventListener('touchend', revTouchEnd)
   response.addEventListener('touchcancel', revTouchEnd)

@@ -1,4 +1,5 @@
-import { nearest, type Pointer, pointOn } from '../../display/pointer'
+import { fingerDrag } from '../../display/drag'
+import { type Hold, nearest, type Pointer, pointOn, takeHold } from '../../display/pointer'
 import { runInverseSolver } from './inverse-solver'
 import { drawReverseCurve } from './response-drawing'
 import { editor, placeOf, pxToFreq, pyToDb } from './response-editor'
@@ -21,12 +22,18 @@ function follow(pointer: Pointer): void {
   if (element && editor.surface) editor.pointer = pointOn(element, editor.surface, pointer)
 }
 
+/** Of the handle that is dragged. */
+let hold: Hold | undefined
+
 export function revMouseDown(pointer: Pointer): void {
+  const [element, { surface }] = [canvas(), editor]
   // Another button opens a menu, which swallows the release: the handle would hang on the pointer.
-  if (pointer.button) return
+  if (pointer.button || !element || !surface) return
   follow(pointer)
   editor.dragging = handleNear(20)
-  if (editor.dragging) setCursor('grabbing')
+  if (!editor.dragging) return
+  hold = takeHold(placeOf(editor.dragging, surface), pointer, now => pointOn(element, surface, now))
+  setCursor('grabbing')
 }
 
 export function revMouseMove(pointer: Pointer): void {
@@ -34,7 +41,9 @@ export function revMouseMove(pointer: Pointer): void {
   if (!surface) return
   follow(pointer)
   if (dragging) {
-    moveHandle(dragging, pxToFreq(editor.pointer.x, surface), pyToDb(editor.pointer.y, surface))
+    const to = hold?.(pointer)
+    if (!to) return
+    moveHandle(dragging, pxToFreq(to.x, surface), pyToDb(to.y, surface))
     runInverseSolver()
   } else {
     setCursor(handleNear(12) ? 'grab' : 'crosshair')
@@ -48,15 +57,11 @@ export function revMouseUp(): void {
   drawReverseCurve()
 }
 
-/** A finger on the canvas drags; it doesn't scroll the page. */
-export function revTouchStart(event: TouchEvent): void {
-  event.preventDefault()
-  revMouseDown(event.touches[0])
-}
-
-export function revTouchMove(event: TouchEvent): void {
-  event.preventDefault()
-  revMouseMove(event.touches[0])
-}
-
-export const revTouchEnd = (): void => revMouseUp()
+export const {
+  start: revTouchStart,
+  move: revTouchMove,
+  end: revTouchEnd,
+} = fingerDrag(press => {
+  revMouseDown(press)
+  return editor.dragging ? { move: revMouseMove, end: revMouseUp } : undefined
+})

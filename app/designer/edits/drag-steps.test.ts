@@ -60,17 +60,18 @@ test('without snapping, and with free ends, the pointer is followed exactly', ()
 /** From side wall to side wall. */
 const square = { angleDeg: 90, spanNzStart: 0.5 - 157 / 364, spanNzEnd: 0.5 + 157 / 364 }
 
-test.each<[string, Edit, [number, number], [number, number]]>([
-  ['v_shelf', {}, [0.52, 0.9], [0.52, 0.5]],
-  ['v_shelf', square, [0.9, 0.52], [0.5, 0.52]],
-  ['v_shelf', { axis: 'transverse' }, [0.9, 0.5], [0.9, 0.5]],
-  ['port', {}, [0.52, 0.52], [0.52, 0.52]],
-])('a %s with %j that is held at %j on the plan moves as if held at %j', (type, fields, [nx, nz], at) => {
+test.each<[string, Edit, [number, number]]>([
+  ['v_shelf', {}, [0.52, 0.9]],
+  ['v_shelf', { nz: 0.9 }, [0.52, 0.9]],
+  ['v_shelf', square, [0.9, 0.52]],
+  ['v_shelf', { axis: 'transverse' }, [0.9, 0.5]],
+  ['port', {}, [0.52, 0.52]],
+])('a %s with %j that is held at %j on the plan moves by its middle', (type, fields, [nx, nz]) => {
   const plan = sheet('plan')
   const press = toCanvas(plan, { nx, ny: 0.5, nz })
   const grip = gripOn(element(type, fields), plan, press)
   const moved = toNorm(plan, { x: press.x - grip.x, y: press.y - grip.y })
-  expect([moved.nx, moved.nz]).toEqual(at.map(share => expect.closeTo(share)))
+  expect([moved.nx, moved.nz]).toEqual([expect.closeTo(0.5), expect.closeTo(0.5)])
 })
 
 // 314 mm wide and 364 mm deep inside, so 2 % are 6.3 and 7.3 mm.

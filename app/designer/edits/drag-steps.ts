@@ -1,7 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { toDegrees } from '../../../core/geometry/angles'
 import { anchorOf, isTransverse } from '../../../core/geometry/interior/panel-record'
-import { lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
 import { TIGHT } from '../../../core/geometry/interior/whole-divider'
 import type { Point } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
@@ -36,21 +35,19 @@ export function snapped(share: number, sizeMm: number, snapMm: number): number {
 
 const GROUP_KINDS: string[] = [ET.GROUP_DRIVER, ET.GROUP_PORT, ET.GROUP_DUCT, ET.GROUP_HORN]
 
+const isLateral = (element: DesignElement) => element.type === ET.V_SHELF && !isTransverse(element)
+
 /** A marker moves only when it has a driver group to write the move to. */
 const isPinned = ({ fixed, groupMarker, type, groupIndex }: DesignElement) =>
   fixed && groupMarker && !(GROUP_KINDS.includes(type) && typeof groupIndex === 'number')
 
-/**
- * How far along a shelf from its middle it is taken hold of. A drag keeps that distance: a shelf that is held at its end
- * and moved across must not run into a wall.
- */
+/** How far from its anchor an element is taken hold of. A drag keeps that distance. */
 export function gripOn(element: DesignElement, sheet: Sheet, press: Point): Point {
-  if (sheet.view !== 'plan' || element.type !== ET.V_SHELF || isTransverse(element)) return { x: 0, y: 0 }
-  const { pivot, radians } = lateralStrip(element, sheet.bd)
-  const middle = toCanvas(sheet, { nx: pivot.x / sheet.bd.iW, ny: 0.5, nz: pivot.y / sheet.bd.iD })
-  const along = { x: -Math.sin(radians), y: Math.cos(radians) }
-  const reach = (press.x - middle.x) * along.x + (press.y - middle.y) * along.y
-  return { x: reach * along.x, y: reach * along.y }
+  const anchor = anchorOf(element)
+  // The plan moves a lateral shelf by the middle of its depth pair.
+  const isByPair = sheet.view === 'plan' && isLateral(element) && !element.planPoints
+  const held = toCanvas(sheet, isByPair ? { ...anchor, nz: middleOf(element, 'z') } : anchor)
+  return { x: press.x - held.x, y: press.y - held.y }
 }
 
 /** A driver or port that is brought to the baffle or the back is in it. */
@@ -59,7 +56,7 @@ function inItsPanel({ type }: DesignElement, nz: number): number {
   return nz === insideWalls(0) ? 0 : nz === insideWalls(1) ? 1 : nz
 }
 
-/** The anchor jumps to the pointer. Only the plan moves a shelf across its own plane. */
+/** Takes the anchor to a point. Only the plan moves a shelf across its own plane. */
 export function bodyDragged(
   element: DesignElement,
   sheet: Sheet,
@@ -73,11 +70,11 @@ export function bodyDragged(
   const [nx, ny] = [onGrid(to.nx, bd.iW), onGrid(to.ny, bd.iH)]
   const nz = inItsPanel(element, onGrid(to.nz, bd.iD))
   const isShelf = element.type === ET.V_SHELF
-  const isLateral = isShelf && !isTransverse(element)
+  const runsDeep = isLateral(element)
 
-  if (view === 'side') return isShelf && !isLateral ? { ny } : { nz, ny }
+  if (view === 'side') return isShelf && !runsDeep ? { ny } : { nz, ny }
   if (view !== 'plan') return isShelf ? { ny } : { nx, ny }
-  if (!isLateral) return { nx, nz }
+  if (!runsDeep) return { nx, nz }
   const from = anchorOf(element)
   const moved = element.planPoints
     ? withPlanPointsMoved(element.planPoints, to.nx - from.nx, to.nz - from.nz)
@@ -126,7 +123,7 @@ function endDragged(panel: DesignElement, handle: EndHandle, pointer: Point): Ed
   if (rangeLo === rangeHi) return {}
   const px = axis === 'x' ? pointer.x : pointer.y
   const end = { [axisField]: atWall((px - rangeLo) / (rangeHi - rangeLo)) }
-  const carriesAnchor = panel.type === ET.V_SHELF && !isTransverse(panel) && axisOfField(axisField) === 'z'
+  const carriesAnchor = isLateral(panel) && axisOfField(axisField) === 'z'
   return carriesAnchor ? { ...end, nz: middleOf({ ...panel, ...end }, 'z') } : end
 }
 

@@ -27,7 +27,14 @@ function locate(view: View, point: Pointer): { sheet: Sheet; pos: Point } | unde
   return { sheet, pos }
 }
 
-/** Where the pointer went down, until it drags. The anchor jumps to the pointer, and the designer has no undo. */
+/** Whether a press would take hold of something, rather than place an element or let go of one. */
+export function canGrab(view: View, point: Pointer): boolean {
+  const at = locate(view, point)
+  if (!at || isDrawingOutline(view) || vState[view].addMode) return false
+  return Boolean(handleUnder(view, at.pos) ?? findHitElement(view, at.pos))
+}
+
+/** Where the pointer went down, until it drags: the designer has no undo. */
 let restingAt: Pointer | undefined
 
 export function onViewDown(view: View, point: Pointer): void {

@@ -1,6 +1,7 @@
 import type { Point } from '../../../core/geometry/outline'
+import { onDrag } from '../../display/drag'
 import { oncePerFrame } from '../../display/once-per-frame'
-import { hasLeft, nearest, pointInDrawing } from '../../display/pointer'
+import { nearest, type Pointer, pointInDrawing, takeHold } from '../../display/pointer'
 
 export interface Drag {
   /** In the drawing's units. */
@@ -18,53 +19,39 @@ export function dragHandles(
   take: (handle: DOMStringMap) => Drag | undefined,
   redraw: () => void,
 ): () => void {
-  let held: { drag: Drag; press: PointerEvent; hasMoved: boolean } | undefined
+  let isHeld = false
   const redrawSoon = oncePerFrame(redraw)
-  const isHandle = (target: unknown): target is SVGCircleElement =>
-    target instanceof SVGCircleElement && target.matches('.lc-hit')
+  const placeOf = (pointer: Pointer) => pointInDrawing(drawing, pointer)
+  const centreOf = ({ cx, cy }: SVGCircleElement) => ({ x: cx.baseVal.value, y: cy.baseVal.value })
 
   /** Handles reach over their neighbours' dots: the one whose dot is nearest is meant, and of two in one place the upper. */
-  function handleUnder(event: PointerEvent): SVGCircleElement | null {
-    const point = pointInDrawing(drawing, event)
-    const handles = document.elementsFromPoint(event.clientX, event.clientY).filter(isHandle)
-    const place = ({ cx, cy }: SVGCircleElement) => ({ x: cx.baseVal.value, y: cy.baseVal.value })
-    return point && nearest(handles, place, point, Infinity)
+  function handleUnder(pointer: Pointer): SVGCircleElement | null {
+    const point = placeOf(pointer)
+    const handles = document
+      .elementsFromPoint(pointer.clientX, pointer.clientY)
+      .filter((element): element is SVGCircleElement => element.matches('circle.lc-hit'))
+    return point && nearest(handles, centreOf, point, Infinity)
   }
 
-  drawing.addEventListener('pointerdown', event => {
-    const handle = handleUnder(event)
-    if (!handle || held || event.button !== 0) return
-    // What is being typed belongs to the band that was selected until now.
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  onDrag(drawing, press => {
+    const handle = handleUnder(press)
+    if (!handle) return undefined
+    const hold = takeHold(centreOf(handle), press, placeOf)
     const drag = take(handle.dataset)
-    if (!drag) return
-    held = { drag, press: event, hasMoved: false }
-    event.preventDefault()
-    drawing.setPointerCapture(event.pointerId)
+    if (!drag) return undefined
+    isHeld = true
+    return {
+      move(pointer) {
+        const point = hold(pointer)
+        if (!point) return
+        drag.move(point)
+        redrawSoon()
+      },
+      end() {
+        isHeld = false
+        drag.end?.()
+      },
+    }
   })
-
-  drawing.addEventListener('pointermove', event => {
-    if (held?.press.pointerId !== event.pointerId) return
-    // A click must not pull a handle of the live device under the pointer.
-    held.hasMoved ||= hasLeft(held.press, event)
-    const point = held.hasMoved && pointInDrawing(drawing, event)
-    if (!point) return
-    held.drag.move(point)
-    redrawSoon()
-  })
-
-  for (const type of ['pointerup', 'pointercancel', 'lostpointercapture'] as const) {
-    drawing.addEventListener(type, event => {
-      if (held?.press.pointerId !== event.pointerId) return
-      const { drag } = held
-      held = undefined
-      drag.end?.()
-    })
-  }
-
-  // A finger on a handle drags it; anywhere else it scrolls the page.
-  drawing.addEventListener('touchstart', event => isHandle(event.target) && event.preventDefault(), {
-    passive: false,
-  })
-  return () => (held ? redrawSoon() : redraw())
+  return () => (isHeld ? redrawSoon() : redraw())
 }

@@ -2,8 +2,9 @@
 import type { Point } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
 import type { EqFilter } from '../../../core/signal/filter-response'
+import { onMouseDrag } from '../../display/drag'
 import { frequencyAtX, xOfFrequency } from '../../display/frequency-axis'
-import { nearest } from '../../display/pointer'
+import { nearest, type Pointer, takeHold } from '../../display/pointer'
 import { frequencyAxis, type Scale, valueAtY, yWithin, zoomed } from '../graph/graph'
 import { M } from '../state'
 import { changeChain, changeFilter, removeEqFilter } from './chain'
@@ -29,18 +30,26 @@ export const markerPlace = ({ width }: Size, scale: Scale, { freq, gainDb }: EqF
   y: yWithin(scale, gainDb),
 })
 
-/** What a pointer event means on the graph; null without a trace, and while the chain is bypassed. */
-function gestureAt(canvas: HTMLElement, { clientX, clientY }: MouseEvent) {
+function pointIn(canvas: HTMLElement, { clientX, clientY }: Pointer): Point {
+  const { left, top } = canvas.getBoundingClientRect()
+  return { x: clientX - left, y: clientY - top }
+}
+
+const gestureAt = (canvas: HTMLElement, pointer: Pointer) => gestureOn(canvas, pointIn(canvas, pointer))
+
+/** What a point means on the graph; null without a trace, and while the chain is bypassed. */
+function gestureOn(canvas: HTMLElement, point: Point) {
   const traceId = currentEqTraceId()
   if (traceId === null || eqGlobalFor(traceId).bypass) return null
   const box = canvas.getBoundingClientRect()
-  const point = { x: clientX - box.left, y: clientY - box.top }
   const scale = eqScale(box)
   const filters = eqFiltersFor(traceId)
-  const hit = nearest(filters, filter => markerPlace(box, scale, filter), point, REACH)
+  const placeOf = (filter: EqFilter) => markerPlace(box, scale, filter)
+  const hit = nearest(filters, placeOf, point, REACH)
   return {
     traceId,
     filters,
+    marker: hit && placeOf(hit),
     /** Of the marker under the pointer, −1 for none. */
     index: hit ? filters.indexOf(hit) : -1,
     freq: clamp(frequencyAtX(frequencyAxis(box.width), point.x), 20, 20_000),
@@ -49,18 +58,19 @@ function gestureAt(canvas: HTMLElement, { clientX, clientY }: MouseEvent) {
 }
 
 function followDrags(canvas: HTMLElement): void {
-  let eqDragIndex = -1
-  canvas.addEventListener('mousedown', event => {
-    if (event.button === 0) eqDragIndex = gestureAt(canvas, event)?.index ?? -1
-  })
-  window.addEventListener('mousemove', event => {
-    const at = eqDragIndex < 0 ? null : gestureAt(canvas, event)
-    // The chain may have been replaced meanwhile, through the shared store.
-    if (at?.filters[eqDragIndex]) changeFilter(at.traceId, eqDragIndex, { freq: at.freq, gainDb: at.gainDb })
-    else eqDragIndex = -1
-  })
-  window.addEventListener('mouseup', () => {
-    eqDragIndex = -1
+  onMouseDrag(canvas, press => {
+    const held = press.button === 0 ? gestureAt(canvas, press) : null
+    if (!held?.marker) return undefined
+    const { index } = held
+    const hold = takeHold(held.marker, press, pointer => pointIn(canvas, pointer))
+    return {
+      move(now) {
+        const to = hold(now)
+        const at = to && gestureOn(canvas, to)
+        // The chain may have been replaced meanwhile, through the shared store.
+        if (at?.filters[index]) changeFilter(at.traceId, index, { freq: at.freq, gainDb: at.gainDb })
+      },
+    }
   })
 }
 

@@ -1,7 +1,7 @@
 import type { ChartArea, Plugin } from 'chart.js'
 import { clamp } from '../../../core/numbers'
 import { type Pen, strokeSegments } from '../../display/ink'
-import { hasLeft, nearest, pointOn } from '../../display/pointer'
+import { type Hold, nearest, type Pointer, pointOn, takeHold } from '../../display/pointer'
 import { setFont } from '../../display/text/faces'
 import { writeClear } from '../../display/text/lettering'
 import { page, publish } from '../../shell/page'
@@ -19,7 +19,7 @@ let isEnabled: boolean = page.__mwDragXoEnabled ?? false
 /** Its corners are those of the press: one that the line only passes isn't taken along. */
 let dragged: CrossoverPoint | null = null
 /** The press that holds the line, and what the line's corners were before it came. */
-let grip: { press: PointerEvent; corners: (number | null)[]; hasMoved?: boolean } | null = null
+let grip: { pointerId: number; hold: Hold; corners: (number | null)[] } | null = null
 
 const toggle = document.getElementById('mwXoDragToggle') as HTMLInputElement | null
 const getCrossoverDragPoints = (): CrossoverPoint[] => crossoverPoints(driverGroups)
@@ -100,27 +100,29 @@ export function ensureXoDragListeners(): void {
   window.addEventListener('pointercancel', putBack)
 }
 
+const pointOnChart = (pointer: Pointer) =>
+  combined.chart && pointOn(combined.chart.canvas, combined.chart, pointer)
+
 function press(event: PointerEvent): void {
   const { chart } = combined
   if (!isEnabled || !chart || event.button !== 0 || !event.isPrimary) return
-  const { x, y } = pointOn(chart.canvas, chart, event)
+  const { x, y } = pointOnChart(event)!
   if (y < chart.chartArea.top || y > chart.chartArea.bottom) return
   const placeOf = ({ freq }: CrossoverPoint) => ({ x: chart.scales.x.getPixelForValue(freq), y })
   // Of two lines as near the later one is caught.
   dragged = nearest(getCrossoverDragPoints().reverse(), placeOf, { x, y }, REACH)
   const corners = dragged?.refs.map(({ idx, field }) => driverGroups[idx][field])
-  grip = corners ? { press: event, corners } : null
+  const hold = dragged && takeHold(placeOf(dragged), event, pointOnChart)
+  grip = hold && corners ? { pointerId: event.pointerId, hold, corners } : null
   chart.draw()
 }
 
 function move(event: PointerEvent): void {
   const { chart } = combined
-  if (!dragged || !chart || event.pointerId !== grip?.press.pointerId) return
-  // A slip in a click would retune a connected device.
-  grip.hasMoved ||= hasLeft(grip.press, event)
-  if (!grip.hasMoved) return
-  const freq = chart.scales.x.getValueForPixel(pointOn(chart.canvas, chart, event).x)
-  if (freq === undefined || !Number.isFinite(freq)) return
+  if (!dragged || !chart || event.pointerId !== grip?.pointerId) return
+  const to = grip.hold(event)
+  const freq = to && chart.scales.x.getValueForPixel(to.x)
+  if (!freq || !Number.isFinite(freq)) return
   const hertz = clamp(Math.round(freq), 20, 19_000)
   dragged.freq = hertz
   setCorners(dragged, () => hertz)
@@ -137,18 +139,19 @@ function setCorners({ refs }: CrossoverPoint, hertzOf: (ref: number) => number |
 
 /** The browser has taken the finger for scrolling. That is no edit, and must not retune a connected device. */
 function putBack({ pointerId }: PointerEvent): void {
-  if (!dragged || pointerId !== grip?.press.pointerId) return
+  if (!dragged || pointerId !== grip?.pointerId) return
   const [point, { corners }] = [dragged, grip]
   dragged = null
   setCorners(point, ref => corners[ref])
 }
 
 /** Written once more as an edit, which a connected device follows. */
-function release({ pointerId }: PointerEvent): void {
-  if (!dragged || pointerId !== grip?.press.pointerId) return
+function release(event: PointerEvent): void {
+  if (!dragged || event.pointerId !== grip?.pointerId) return
   const { freq, refs } = dragged
   dragged = null
-  for (const { idx, field } of refs) page.updateDriverGroupField?.(idx, field, freq, true)
+  for (const { idx, field } of grip.hold(event) ? refs : [])
+    page.updateDriverGroupField?.(idx, field, freq, true)
   page.renderCrossoverPanel?.()
   combined.chart?.draw()
 }

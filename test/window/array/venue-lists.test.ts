@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { ArrayProject } from '../../../app/array/model/array-project'
+import { fingerOn } from '../finger'
 import { openWindow } from '../open-window'
 
 const { window, close } = await openWindow({ viewport: { width: 1000, height: 700 } })
@@ -132,22 +133,22 @@ test('a finger drags a speaker into a zone, scrolls, and selects with its next t
   const page = phone.window
   await addZone(page)
   await addZone(page)
-  const finger = await page.context().newCDPSession(page)
-  const put = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const { put, swipe } = await fingerOn(page)
   const middle = async (name: string) => {
     const { x, y, width, height } = (await item(name, page).boundingBox())!
     return { x: x + width / 2, y: y + height / 2 }
   }
   await item('Array kiri', page).scrollIntoViewIfNeeded()
-  const [from, to] = [await middle('Array kiri'), await middle('Zona 2')]
   const chip = page.locator('.a3d-dragChip')
 
-  await put('touchStart', from)
-  await put('touchMove', { ...from, y: from.y - 9 })
-  expect(await chip.count()).toBe(0)
-  await put('touchMove', { ...from, y: from.y - 20 })
-  await put('touchMove', to)
+  const from = await middle('Array kiri')
+  await swipe(from, 0, (await middle('Zona 2')).y - from.y)
+  expect((await speakers(page))['Array kiri'].zoneId).toBeUndefined()
+
+  await item('Array kiri', page).scrollIntoViewIfNeeded()
+  await put('touchStart', await middle('Array kiri'))
+  await chip.waitFor()
+  await put('touchMove', await middle('Zona 2'))
   expect(await chip.textContent()).toBe('Array kiri')
   expect(await page.locator('.a3d-zone-dropActive').count()).toBe(1)
   await put('touchEnd')

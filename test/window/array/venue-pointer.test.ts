@@ -112,6 +112,13 @@ test('a subwoofer follows the pointer over the floor, as one undo step', async (
   await drag([0.6, 0.3, 6], [2.6, 0.3, 9])
   expect(await places()).toEqual([ROW[0], ROW[1], [26, 90], ROW[3]])
   expect(await places('Sub Array 2')).toEqual(ROW.map(([x]) => [x, 120]))
+  // A look at it that slips is no step.
+  const [x, y] = onPage([2.6, 0.3, 9])
+  await mouse.move(x, y)
+  await mouse.down()
+  await mouse.move(x + 4, y)
+  await mouse.up()
+  expect([(await places())[2], await cabinets()]).toEqual([[26, 90], [2]])
   // The camera stood still meanwhile and answers again.
   await mouse.click(...camera)
   expect(await selected()).toEqual(['Depan'])

@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { Point } from '../../../core/geometry/outline'
+import { fingerOn } from '../finger'
 import { openWindow } from '../open-window'
 import { paintOn, showDesigner } from './designer-sheets'
 
@@ -24,13 +25,14 @@ const shelfFields = () =>
 test('a click moves nothing, also when it slips; a drag snaps, goes on outside the sheet and stops before the wall', async () => {
   const { x, y } = await at('front', 0.75, 0.25, 0)
   await grab({ x, y })
-  await moveTo({ x: x + 2, y: y + 2 })
+  await moveTo({ x: x + 4, y })
   await mouse.up()
   expect(await element(2)).toMatchObject({ nx: 0.72, ny: 0.25 })
   expect(await window.evaluate('DS.selected')).toBe(2)
 
-  await grab(await at('front', 0.72, 0.25, 0))
-  await moveTo(await at('front', 0.414, 0.142, 0))
+  // It stays as far from the pointer as it was.
+  await grab({ x, y })
+  await moveTo(await at('front', 0.444, 0.142, 0))
   expect(await element(2)).toMatchObject({ nx: expect.closeTo(130 / 314), ny: expect.closeTo(80 / 564) })
   await moveTo({ x: 5, y: 5 })
   await mouse.up()
@@ -39,17 +41,20 @@ test('a click moves nothing, also when it slips; a drag snaps, goes on outside t
   expect(await window.locator('.el-chip[data-id="2"]').textContent()).toContain('y:98%')
 })
 
-test('a finger drags like the mouse; a cancelled touch and a lost release end the drag', async () => {
-  const device = await window.context().newCDPSession(window)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchCancel', ...touchPoints: Point[]) =>
-    device.send('Input.dispatchTouchEvent', { type, touchPoints })
-  await touch('touchStart', await at('front', 0.72, 0.25, 0))
-  await touch('touchMove', await at('front', 0.414, 0.142, 0))
+test('a finger that has rested drags; a cancelled touch and a lost release end the drag', async () => {
+  const { put, swipe } = await fingerOn(window)
+  await swipe(await at('front', 0.72, 0.25, 0), 30, -90)
+  expect(await element(2)).toMatchObject({ nx: 0.72, ny: 0.25 })
+
+  await put('touchStart', await at('front', 0.72, 0.25, 0))
+  await expect.poll(() => window.evaluate('vState.front.dragging')).toMatchObject({ id: 2 })
+  await put('touchMove', await at('front', 0.414, 0.142, 0))
   await expect.poll(async () => (await element(2)).nx, { timeout: 10_000 }).toBeCloseTo(130 / 314)
-  await touch('touchCancel')
+  await put('touchCancel')
   await expect.poll(() => window.evaluate('vState.front.dragging'), { timeout: 10_000 }).toBeNull()
 
   await grab(await at('front', 0.414, 0.142, 0))
+  const device = await window.context().newCDPSession(window)
   await device.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x: 5, y: 5, buttons: 0 })
   expect(await window.evaluate('vState.front.dragging')).toBeNull()
   expect((await element(2)).nx).toBeCloseTo(130 / 314)

@@ -197,7 +197,8 @@ test('a crossover line is dragged across a new result, and its chart has three h
   const corner = await read<number>('driverGroups[0].crossoverHigh')
   expect(Math.abs(corner - 800)).toBeLessThan(12)
   expect(await card(1).getByLabel('XO Low(Hz)').inputValue()).toBe(String(corner))
-  expect(await read('delete globalThis.__liveControlSyncGroupCrossover; pushed')).toEqual([0, 1, 0, 1])
+  // By the drag alone, not by the click before it.
+  expect(await read('delete globalThis.__liveControlSyncGroupCrossover; pushed')).toEqual([0, 1])
 
   await window.locator('#mwXoDragToggle').uncheck()
   await window.locator('#mwCombinedCard').getByText('Pop out').click()

@@ -16,14 +16,6 @@ await slider.evaluate((field: HTMLInputElement) => {
 })
 await window.evaluate("switchView('simulation'); togglePanel('left')")
 
-/** A page that was flung glides on, and the next finger would only stop it. */
-const atRest = () =>
-  window.evaluate(`new Promise(done => {
-    const look = before => requestAnimationFrame(() =>
-      leftPanel.scrollTop === before ? done() : look(leftPanel.scrollTop))
-    look()
-  })`)
-
 /** Does something at 0.7 of the slider's width, which stands at 60 of 3 to 600. */
 async function at70(act: (point: { x: number; y: number }) => Promise<void>) {
   await slider.evaluate((field: HTMLInputElement) => {
@@ -33,7 +25,6 @@ async function at70(act: (point: { x: number; y: number }) => Promise<void>) {
   await window.evaluate('heard.length = 0; from = leftPanel.scrollTop')
   const { x, y, width, height } = (await slider.boundingBox())!
   await act({ x: x + 0.7 * width, y: y + height / 2 })
-  await atRest()
   const [value, heard, scrolled] = await window.evaluate<[string, string[], number]>(
     '[boxVolume.value, heard, leftPanel.scrollTop - from]',
   )

@@ -1,3 +1,5 @@
+import { fingerDrag } from '../../../display/drag'
+import type { Pointer } from '../../../display/pointer'
 import { P } from '../project-store'
 import { moveSpeakerToZone } from '../zones'
 
@@ -5,8 +7,6 @@ import { moveSpeakerToZone } from '../zones'
 // with a mouse, and by the code below with a finger, for which browsers have none.
 
 const DROP_ACTIVE = 'a3d-zone-dropActive'
-/** A finger that moves less is a tap, or scrolls the list. Pixels. */
-const TOUCH_DRAG_THRESHOLD = 10
 
 /** The speaker that is being dragged, and the block that would take it now. */
 let dragged: { id: number; item: Element } | null = null
@@ -37,11 +37,18 @@ function release(): void {
   if (speaker && block) moveSpeakerToZone(speaker.id, Number(block.dataset.zone) || null)
 }
 
+/** The speaker's name, which follows a finger. */
+const chip = document.createElement('div')
+chip.className = 'a3d-dragChip'
+
 // With a mouse
 
-export function start({ target, dataTransfer }: DragEvent): void {
+export function start(event: DragEvent): void {
+  const { target, dataTransfer } = event
+  // A long press begins one too, and would take the finger away.
+  if (chip.isConnected) event.preventDefault()
   // Text that is dragged out of the name field isn't the speaker.
-  if (!(target instanceof Element && target.matches('[draggable=true]'))) return
+  if (event.defaultPrevented || !(target instanceof Element && target.matches('[draggable=true]'))) return
   begin(target)
   if (!dataTransfer) return
   dataTransfer.effectAllowed = 'move'
@@ -68,36 +75,27 @@ export function drop(event: DragEvent): void {
 
 // With a finger
 
-/** Where the finger came down on an item. */
-let touched: { item: Element; x: number; y: number } | null = null
-/** The speaker's name, which follows the finger. */
-const chip = document.createElement('div')
-chip.className = 'a3d-dragChip'
-
-export function touch({ target, touches }: TouchEvent): void {
-  const item = (target as Element).closest('[draggable=true]')
-  const [{ clientX: x, clientY: y }] = touches
-  if (item && touches.length === 1) touched = { item, x, y }
-}
-
-export function touchMove(event: TouchEvent): void {
-  if (!touched) return
-  const [{ clientX: x, clientY: y }] = event.touches
-  if (!dragged) {
-    // A list that scrolls already can't be stopped any more.
-    if (Math.hypot(x - touched.x, y - touched.y) < TOUCH_DRAG_THRESHOLD || !event.cancelable) return
-    begin(touched.item)
-    chip.textContent = P.spk.find(({ id }) => id === dragged?.id)?.name ?? ''
-    document.body.append(chip)
-  }
-  event.preventDefault()
+function follow({ clientX: x, clientY: y }: Pointer): void {
   Object.assign(chip.style, { left: `${x}px`, top: `${y}px` })
   aimAt(document.elementFromPoint(x, y)?.closest<HTMLElement>('[data-zone]') ?? null)
 }
 
-export function touchEnd(): void {
-  if (!touched) return
-  touched = null
-  chip.remove()
-  release()
-}
+export const {
+  start: touch,
+  move: touchMove,
+  end: touchEnd,
+} = fingerDrag(press => {
+  const item = (press.target as Element).closest('[draggable=true]')
+  if (!item) return undefined
+  begin(item)
+  chip.textContent = P.spk.find(({ id }) => id === dragged?.id)?.name ?? ''
+  document.body.append(chip)
+  follow(press)
+  return {
+    move: follow,
+    end() {
+      chip.remove()
+      release()
+    },
+  }
+})

@@ -51,8 +51,8 @@ export function dragCabinet(group: SubGroup, index: number, press: PagePoint): G
       if (dropped && isSubGroup(dropped) && hasMoved(dropped)) {
         fitGridToCabinets(dropped)
         outdateDesign(dropped)
-      }
-      commit()
+        commit()
+      } else redraw.buildSpeaker(id)
     },
   }
 }

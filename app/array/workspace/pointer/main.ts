@@ -1,4 +1,5 @@
 // Everything the pointer does in the 3-D view beside moving the camera.
+import { hasLeft } from '../../../display/pointer'
 import { isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { P } from '../project-store'
@@ -17,18 +18,18 @@ import { pointAtHeight } from './ray'
 
 const { canvas } = viewportCanvas!
 
-/** A press and a release this near to each other are a click, px. */
-const STEADY = 4
-
 /** Null as well once a second finger has come down, which turns the camera. */
 let downAt: PointerEvent | null = null
 let gesture: Gesture | null = null
+/** The press that began the gesture, until the pointer leaves it: a look at a cabinet must not move that. */
+let restingAt: PointerEvent | null = null
 
 function press(event: PointerEvent): void {
   downAt = event.isPrimary ? event : null
   if (!downAt || polyDraft) return
   gesture = gestureFrom(event)
   if (!gesture) return
+  restingAt = event
   hideLevel()
   holdCamera(true)
   canvas.setPointerCapture(event.pointerId)
@@ -42,16 +43,14 @@ function gestureFrom(event: PointerEvent): Gesture | null {
 
 function move(event: PointerEvent): void {
   if (!event.isPrimary) return
-  if (gesture) gesture.move(event)
+  if (restingAt && hasLeft(restingAt, event)) restingAt = null
+  if (gesture) restingAt ?? gesture.move(event)
   else showLevelAt(event)
 }
 
 function release(event: PointerEvent): void {
   if (!event.isPrimary) return
-  const isClick =
-    event.type === 'pointerup' &&
-    downAt &&
-    Math.hypot(event.clientX - downAt.clientX, event.clientY - downAt.clientY) <= STEADY
+  const isClick = event.type === 'pointerup' && downAt && !hasLeft(downAt, event)
   downAt = null
   const ended = gesture
   gesture = null

@@ -1,4 +1,4 @@
-import { type Camera, type Intersection, Raycaster, Vector2, Vector3 } from 'three'
+import { Box3, type Camera, type Intersection, Raycaster, Vector2, Vector3 } from 'three'
 import { simulatedChambers } from '../../../chambers/chamber-state'
 import { hasLeft, pointOn } from '../../../display/pointer'
 import { chamberReadout } from './chamber-readout'
@@ -26,7 +26,9 @@ export function listenForPicks(
    * the pointer from wherever the cabinet is seen. No mesh is held, because a simulation may replace the panel.
    */
   let rail: [Vector3, Vector3] | undefined
-  /** Where the divider was pressed, until the drag begins. */
+  /** How far from its middle the divider was pressed, in the cabinet's own frame. */
+  const grip = new Vector3()
+  /** Where it was pressed, until the drag begins. */
   let restingAt: MouseEvent | undefined
 
   function rayThrough(event: MouseEvent): Raycaster {
@@ -43,7 +45,9 @@ export function listenForPicks(
   function press(event: MouseEvent): void {
     const held = nearestMarked(event, 'travels')
     rail = held && railThrough(held)
-    if (!rail) return
+    if (!held || !rail) return
+    model.worldToLocal(grip.copy(held.point))
+    grip.sub(model.worldToLocal(new Box3().setFromObject(held.object).getCenter(new Vector3())))
     restingAt = event
     label.hidden = true
     // Tells the orbit that this press is taken.
@@ -55,7 +59,7 @@ export function listenForPicks(
     if (!rail || restingAt) return
     const point = new Vector3()
     rayThrough(event).ray.distanceSqToSegment(...rail, undefined, point)
-    drag.moveTo(model.worldToLocal(point))
+    drag.moveTo(model.worldToLocal(point).sub(grip))
   }
 
   function readChamber(event: MouseEvent): void {

@@ -87,10 +87,11 @@ export function renderDynamicsLimiterView(
       move({ x, y }) {
         band.values.freqHz = draggedFrequency(DYNAMICS_PLOT, x)
         band.values.gainDb = draggedGain(DYNAMICS_PLOT, y)
+        band.isTurned = true
       },
       end() {
         isDragging = false
-        bands.writeBand(band)
+        if (band.isTurned) bands.writeBand(band)
       },
     }
   }

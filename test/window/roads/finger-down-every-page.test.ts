@@ -1,0 +1,67 @@
+// With the controller connected, since whatever a slip changes there is heard by an audience.
+import { afterAll, expect, test } from 'vitest'
+import { startStandIn, WRITE } from '../../stand-in/controller'
+import { fingerOn } from '../finger'
+import { openWindow } from '../open-window'
+import { startDesignServer } from '../workstation'
+
+const secret = 'twenty-eight characters long'
+const device = await startStandIn(secret)
+const server = await startDesignServer({
+  QUORSEL_VIZ_DEVICE: `127.0.0.1:${device.port}`,
+  QUORSEL_VIZ_SECRET: secret,
+})
+const { window, close } = await openWindow({
+  address: server.address,
+  viewport: { width: 390, height: 844 },
+  hasTouch: true,
+})
+afterAll(() => close().finally(() => Promise.all([server.stop(), device.close()])))
+const { swipe } = await fingerOn(window)
+
+/** All that is set: the design, the venue, the target, and what every field shows. */
+const settings = () =>
+  window.evaluate<unknown[]>(`[
+    ...[DS.elements, driverGroups, Array3D.getRawProject(), HANDLES].map(record => JSON.stringify(record)),
+    ...Array.from(document.querySelectorAll('input, select'), field => [field.id, field.name, field.value, field.checked].join()),
+  ]`)
+
+const VIEWS = [
+  'designer',
+  'simulation',
+  'internal',
+  'drawings',
+  'audio',
+  'array',
+  'reverse',
+  'livecontrol',
+  'ai',
+]
+
+test('a finger that scrolls changes nothing, wherever it comes down', async () => {
+  await window.evaluate("switchView('livecontrol'); vizLiveConnect()")
+  await window.locator('.dyn-knobs input').first().waitFor()
+  let scrolls = 0
+  for (const view of [...VIEWS, 'rail']) {
+    await window.evaluate(
+      view === 'rail'
+        ? "switchView('simulation'); togglePanel('left')"
+        : `switchView('${view}'); if ('${view}' === 'reverse') initReverseDesigner()`,
+    )
+    const area = window.locator(view === 'rail' ? '#leftPanel' : '.view.active')
+    const before = await settings()
+    for (const thing of await area.locator('input[type=range], canvas, .lc-hit, [draggable=true]').all()) {
+      if (!(await thing.isVisible())) continue
+      await thing.evaluate(element => element.scrollIntoView({ block: 'center' }))
+      const { x, y, width, height } = (await thing.boundingBox())!
+      const isDrawing = await thing.evaluate(element => element.matches('canvas'))
+      for (const share of isDrawing ? [0.25, 0.5, 0.75] : [0.7]) {
+        await swipe({ x: x + share * width, y: y + height / 2 }, 4, -90)
+        scrolls++
+      }
+    }
+    expect(await settings(), view).toEqual(before)
+  }
+  expect(scrolls).toBeGreaterThan(50)
+  expect(device.heard.filter(({ type }) => type === WRITE)).toEqual([])
+})
