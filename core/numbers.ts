@@ -48,6 +48,9 @@ export function storedNumber(value: unknown, whenMissing = 0): number {
   return Number.isFinite(number) ? (number as number) : whenMissing
 }
 
+/** So many equal things: a whole number of them, and at least one. */
+export const wholeCount = (value: unknown) => Math.max(1, Math.round(storedNumber(value)))
+
 /** A stored size, which counts as missing unless it is above 0. */
 export const storedSize = (value: unknown, whenMissing: number): number =>
   Math.max(0, storedNumber(value, 0)) || whenMissing

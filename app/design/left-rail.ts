@@ -1,3 +1,5 @@
+import { wholeCount } from '../../core/numbers'
+import { listen } from '../shell/fields'
 import { page } from '../shell/page'
 import { g, slv } from '../shell/page-helpers'
 import { redrawBoxDiagram } from './box-diagram'
@@ -26,6 +28,10 @@ onEdit(['basketIn'], () => page.redrawAllViews?.())
 
 onEdit(['boxType'], onBoxTypeChange, schedSim)
 onEdit(['alignment', 'portCount', 'portLengthMm'], schedSim)
+listen('portCount', 'change', count => {
+  count.value = String(wholeCount(count.value))
+  schedSim()
+})
 onEdit(['boxVolume'], () => slv('boxVolume', 'volLabel'), refreshChambers, schedSim, redrawBoxDiagram)
 onEdit(['tuningFreq'], () => slv('tuningFreq', 'fbLabel'), schedSim)
 onEdit(['portDiam'], () => slv('portDiam', 'portDiamLabel'), schedSim)

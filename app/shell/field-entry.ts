@@ -1,26 +1,54 @@
 /**
  * How fields are typed in, the same in the whole window. A number field takes a comma for the decimal point, and what
- * is no number reaches no listener: the field shows again what is stored. Until an entry is finished, nothing else
- * writes into its field. A look at another window finishes none.
+ * is no number reaches no listener: the field shows again what is stored. So it does when it was emptied, unless its
+ * placeholder says what empty means. Until an entry is finished, nothing else writes into its field. A look at another
+ * window finishes none.
  *
  * Escape drops the entry of a number. So does a button with `data-abandons-entry`, whose press would finish it; with a
  * selector there, only one in the same element.
  */
 
+import { typedNumber, withPlainSigns } from './typed-number'
+
 /** The field that is being typed in, from the first key until its entry is finished. */
-let entry: { field: Element; stored: string; isAbandoned?: boolean; isUnheard?: boolean } | undefined
+let entry:
+  | {
+      field: Element
+      stored: string
+      /** The latest text that its listeners have taken. */
+      heard?: string
+      isAbandoned?: boolean
+      isUnheard?: boolean
+    }
+  | undefined
 
 const isNumberField = (target: unknown): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.type === 'number'
 
-/** Its value reads like that of an empty field. */
-const isNoNumber = (target: unknown): target is HTMLInputElement =>
-  isNumberField(target) && target.validity.badInput
+/** What has always been empty, or was emptied by the program, may be. */
+const isEmptied = (field: HTMLInputElement) =>
+  !field.value && !field.placeholder && entry?.field === field && entry.stored !== ''
 
-/** Shows what is stored, or keeps it for the end of a slip while someone is typing. */
-export function showStored(field: HTMLInputElement | HTMLSelectElement, stored: string): void {
-  if (entry?.field === field) entry.stored = stored
-  else if (field.value !== stored || isNoNumber(field)) field.value = stored
+/** Half a number reads like an empty field. */
+const isNoNumber = (target: unknown): target is HTMLInputElement =>
+  isNumberField(target) && (target.validity.badInput || isEmptied(target))
+
+/** Sums such as 0.1 + 0.2 end in digits that would fill the field. */
+const textOf = (stored: string | number | null | undefined) =>
+  typeof stored === 'number' ? String(Number(stored.toPrecision(12))) : (stored ?? '')
+
+/**
+ * Shows what is stored. While someone is typing there, it is kept for the end of a slip, unless it is only what that
+ * entry itself has stored so far.
+ */
+export function showStored(
+  field: HTMLInputElement | HTMLSelectElement,
+  stored: string | number | null | undefined,
+): void {
+  const text = textOf(stored)
+  if (entry?.field !== field) {
+    if (field.value !== text || isNoNumber(field)) field.value = text
+  } else if (Number(text) !== Number(entry.heard)) entry.stored = text
 }
 
 function showStoredAgain(field: HTMLInputElement): void {
@@ -29,42 +57,56 @@ function showStoredAgain(field: HTMLInputElement): void {
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
+/** Whatever stands around these two signs is no number. */
+const NO_NUMBER = '--'
 
-/** The browser would drop what it doesn't know, and make 35 of "3,5" and 12 of "1 or 2". */
-function insertNumber(event: InputEvent): void {
+/** What a field takes for a text, or for a single sign that someone typed. */
+function taken(text: string): string {
+  const sign = withPlainSigns(text)
+  return /^[.+-]$/.test(sign) ? sign : String(typedNumber(text) ?? NO_NUMBER)
+}
+
+/** The browser would drop a second point, and 1.234,5 would become 1.2345. */
+function insert(field: HTMLInputElement, text: string): void {
+  const isSecondPoint =
+    text.includes('.') && field.value.includes('.') && !String(getSelection()).includes('.')
+  document.execCommand('insertText', false, text)
+  if (isSecondPoint && field.value && field.value !== text)
+    document.execCommand('insertText', false, NO_NUMBER)
+}
+
+/** The browser would drop every sign that it doesn't know, and make 2 of "2k" and 35 of "3,5". */
+function insertNumber(field: HTMLInputElement, event: InputEvent): void {
   const text = event.data ?? event.dataTransfer?.getData('text/plain')
-  if (!text || !event.cancelable) return
-  const isPoint = text === ',' || text === '.'
-  const number = text.trim().replace(',', '.')
-  if (text.length === 1 ? !isPoint : number === text && NUMBER.test(number)) return
+  if (!text || !event.cancelable || /^[\d+-]$/.test(text)) return
   event.preventDefault()
-  if (isPoint) insertPoint()
-  else if (NUMBER.test(number)) document.execCommand('insertText', false, number)
+  insert(field, taken(text))
 }
 
-/** The browser drops a second point, and 1.234,5 would become 1.2345. Two signs in its place make it no number. */
-function insertPoint(): void {
-  let isTaken = false
-  const take = () => {
-    isTaken = true
-  }
-  // On the window, since a lone point is no number yet and is heard no further.
-  window.addEventListener('input', take, true)
-  document.execCommand('insertText', false, '.')
-  window.removeEventListener('input', take, true)
-  if (!isTaken) document.execCommand('insertText', false, '--')
+/** What a keyboard composes can't be kept out, so what the browser left of it is replaced. */
+function onCompositionEnd({ target: field, data }: CompositionEvent): void {
+  if (!isNumberField(field) || !data) return
+  for (const _ of data.replace(/[^\de.+-]/gi, '')) getSelection()?.modify('extend', 'backward', 'character')
+  insert(field, taken(data))
 }
+
+/** The browser takes back the last typing of the whole page, in whichever field that was. */
+const isUndoElsewhere = ({ inputType, target }: InputEvent) =>
+  inputType.startsWith('history') && target !== document.activeElement
 
 function onBeforeInput(event: InputEvent): void {
   const { target: field } = event
-  if (!(field instanceof HTMLInputElement)) return
-  if (entry?.field !== field || entry.isAbandoned) entry = { field, stored: field.value }
-  if (isNumberField(field)) insertNumber(event)
+  if (isUndoElsewhere(event)) event.preventDefault()
+  else if (field instanceof HTMLInputElement) {
+    if (entry?.field !== field || entry.isAbandoned) entry = { field, stored: field.value }
+    if (isNumberField(field)) insertNumber(field, event)
+  }
 }
 
 function onInput(event: Event): void {
-  if (isNoNumber(event.target)) event.stopImmediatePropagation()
+  const isHalfComposed = (event as InputEvent).isComposing && isNumberField(event.target)
+  if (isHalfComposed || isNoNumber(event.target)) event.stopImmediatePropagation()
+  else if (entry && event.target === entry.field) entry.heard = (entry.field as HTMLInputElement).value
 }
 
 /** The browser ends every entry when its window loses the focus, and half a number may reach a device. */
@@ -114,11 +156,13 @@ function onKeyDown({ key }: KeyboardEvent): void {
 }
 
 /** Before the press moves the focus, which would finish the entry. */
-function onPointerDown({ target }: Event): void {
-  const button = target instanceof Element && target.closest('[data-abandons-entry]')
-  if (!entry || !button) return
-  const scope = button.getAttribute('data-abandons-entry')
-  if (!scope || button.closest(scope)?.contains(entry.field)) abandonEntry()
+function onPointerDown({ target, pointerType }: PointerEvent): void {
+  if (!entry || !(target instanceof Element)) return
+  const button = target.closest('[data-abandons-entry]')
+  const scope = button?.getAttribute('data-abandons-entry')
+  if (button && (!scope || button.closest(scope)?.contains(entry.field))) abandonEntry()
+  // Some drawings leave the focus where it is. A finger may only be scrolling past.
+  else if (pointerType === 'mouse' && target.closest('canvas, svg')) (entry.field as HTMLElement).blur()
 }
 
 /** Over the focused number field, a browser takes the wheel as steps of its value, which nobody may notice. */
@@ -131,6 +175,7 @@ function onWheel({ target: field }: Event): void {
 
 // Heard on the way down, before every listener of the field.
 document.addEventListener('beforeinput', onBeforeInput, true)
+document.addEventListener('compositionend', onCompositionEnd, true)
 document.addEventListener('input', onInput, true)
 document.addEventListener('change', onChange, true)
 document.addEventListener('focusout', onFocusOut, true)

@@ -2,9 +2,6 @@ import { nothing } from 'lit-html'
 import { Directive, directive, type ElementPart } from 'lit-html/directive.js'
 import { showStored } from './field-entry'
 
-/** Sums such as 0.1 + 0.2 end in digits that would fill the field. */
-const withoutNoise = (value: number) => String(Number(value.toPrecision(12)))
-
 /**
  * Shows what is stored in a field, but leaves the field alone from the first key until its edit is finished:
  *
@@ -17,10 +14,7 @@ export const storedText = directive(
     }
 
     override update({ element }: ElementPart, [stored]: [string | number | null | undefined]) {
-      showStored(
-        element as HTMLInputElement | HTMLSelectElement,
-        typeof stored === 'number' ? withoutNoise(stored) : (stored ?? ''),
-      )
+      showStored(element as HTMLInputElement | HTMLSelectElement, stored)
       return nothing
     }
   },

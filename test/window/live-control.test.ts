@@ -303,7 +303,7 @@ describe('the cabinet EQ', () => {
     await text(EQ_STATE).toBe('OUT_OF_RANGE')
     expect(await window.locator(field('gain_db')).inputValue()).toBe('18')
     await enter(field('q'), '')
-    await text(EQ_STATE).toBe('not sent: Q needs a number')
+    expect(await window.locator(field('q')).inputValue()).toBe('2.5')
     await enter(field('freq_hz'), '0')
     await text(EQ_STATE).toBe('not sent: Frequency (Hz) needs a number above 0')
     await held(BAND_3).toEqual({ ...chosen, gain: 18 })
@@ -380,7 +380,7 @@ describe('the crossover', () => {
     await text(row(2)).toBe('APPLIED')
     device.heard.length = 0
     await enter(row(0, '[name=crossoverLow]'), '')
-    await text(row(0)).toBe('not sent: XO Low (Hz) needs a number')
+    expect(await window.locator(row(0, '[name=crossoverLow]')).inputValue()).toBe('40')
     await enter(row(0, '[name=crossoverLow]'), '0')
     await text(row(0)).toBe('APPLIED')
     await enter(row(2, '[name=crossoverHigh]'), '30000')
@@ -726,7 +726,7 @@ describe('dynamics and limiter', () => {
     await text(BAND_STATUS).toBe('band 1 APPLIED')
   })
 
-  test("the limiter's newest edit decides its status, and an empty field is no 0", async () => {
+  test("the limiter's newest edit decides its status, and an emptied field is no 0", async () => {
     await connect()
     device.mishap = () => ({ delayMs: 600 })
     await enter('.dyn-limiter [name=thresholdDb]', '-6')
@@ -734,7 +734,8 @@ describe('dynamics and limiter', () => {
     // Its reply comes after that of the limiter.
     await window.getByLabel('Band Active').check()
     await text(BAND_STATUS).toBe('band 1 APPLIED')
-    await text(LIMITER_STATUS).toBe('not sent: Release (ms) needs a number')
+    await text(LIMITER_STATUS).toBe('APPLIED')
+    expect(await window.locator('.dyn-limiter [name=releaseMs]').inputValue()).toBe('80')
     await held(LIMITER).toEqual({ threshold: -6, release: 80, bypassed: 0 })
   })
 

@@ -3,6 +3,7 @@ import { pointOn } from '../../display/pointer'
 import { tr } from '../../shell/i18n/tr'
 import { page } from '../../shell/page'
 import { g, t } from '../../shell/page-helpers'
+import { typedNumber } from '../../shell/typed-number'
 import { numberIn } from '../form-values'
 import { type Drawing, line, startDrawing } from './drawing'
 import { heatColour } from './heat-colour'
@@ -123,7 +124,7 @@ export function venueCanvasClick(evt: MouseEvent): void {
     venueSetMode('calibrate-b')
   } else if (mode === 'calibrate-b') {
     const [first] = venueMap.calibPts
-    const metres = Number(prompt('Jarak sebenarnya antara 2 titik ini (meter)?', '10'))
+    const metres = typedNumber(prompt('Jarak sebenarnya antara 2 titik ini (meter)?', '10') ?? '') ?? 0
     if (first && metres > 0) venueMap.scalePxPerM = Math.hypot(at.x - first.x, at.y - first.y) / metres
     venueMap.calibPts = []
     venueSetMode('idle')

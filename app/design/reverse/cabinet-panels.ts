@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
-import { live } from 'lit-html/directives/live.js'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { page, publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
+import { storedText } from '../../shell/stored-text'
 import { isMultiWay } from '../simulation'
 
 /** A dictionary text. It follows the language by its key, so its content is set whole and not as a part of the template. */
@@ -38,7 +38,7 @@ function alignmentContent() {
                 data-id=${id}
                 data-group=${name}
                 data-cabinet=${cabinet}
-                .value=${live((elementDelayMs?.[cabinet] ?? 0).toFixed(1))}
+                ${storedText((elementDelayMs?.[cabinet] ?? 0).toFixed(1))}
               />
               ms</label
             >
@@ -89,7 +89,7 @@ export function renderCrossoverPanel(): void {
                 data-change="revApplyCrossover"
                 data-index=${index}
                 data-corner=${corner}
-                .value=${live(String(group[corner] ?? ''))}
+                ${storedText(group[corner])}
               />
               Hz</label
             >

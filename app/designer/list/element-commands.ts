@@ -3,8 +3,8 @@ import { clamp } from '../../../core/numbers'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
+import { typedNumber } from '../../shell/typed-number'
 import { DS, elementById, selectedElement } from '../design-state'
-import { typedNumber } from '../edits/edit'
 import { hardwareLabel } from '../new-element'
 import { commitChange, showChange } from '../sheets/repaint'
 
@@ -82,7 +82,7 @@ export function setHardwareKind(id: number, kind: string): void {
 /** Asks for an element's thickness. */
 export function openElementEditor(element: DesignElement): void {
   const answer = prompt(`Edit thickness (mm) for ${labelOf(element)}:`, String(element.thickMm || 18))
-  const mm = answer === null ? undefined : typedNumber(answer)
+  const mm = typedNumber(answer ?? '')
   if (mm === undefined) return
   element.thickMm = clamp(mm, 6, 50)
   commitChange()

@@ -5,6 +5,7 @@ import { tr } from '../../shell/i18n/tr'
 import { g, show } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
+import { typedNumber } from '../../shell/typed-number'
 import { renderAlarmRules, updateAlarmCalNotice } from '../alarms/alarm-tab'
 import type { MicSlot } from '../mic-slot'
 import { M } from '../state'
@@ -41,8 +42,7 @@ export function measOpenSettings(tab?: string): void {
 export const measCloseSettings = () => show('measSettingsModal', false)
 
 export function measCalibrateMicToUi(micId: number | string): void {
-  const typed = g(`meas-cal-target-${micId}`).trim().replace(',', '.')
-  const outcome = measCalibrateMicTo(micId, typed ? Number(typed) : Number.NaN)
+  const outcome = measCalibrateMicTo(micId, typedNumber(g(`meas-cal-target-${micId}`)) ?? Number.NaN)
   renderMicBoxes(mic => (mic.id === Number(micId) ? outcome : undefined))
 }
 

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
+import { showStored } from '../../shell/field-entry'
 import { fieldOf } from '../../shell/fields'
 import { storedText } from '../../shell/stored-text'
 import { type Entered, rebuildCards } from './field-edit'
@@ -68,6 +69,11 @@ export function controlsFor<Fields extends object>(record: Fields, write: Write)
     (type: 'number' | 'text') =>
     (label: string, field: Field, options: FieldOptions = {}) => {
       const { min, max, step = 'any', placeholder, disabled } = options
+      const take = (event: Event) => {
+        write(field, fieldOf(event).value, type === 'number')
+        if (options.shown === undefined)
+          showStored(fieldOf(event), shownIn(field, options) as string | number)
+      }
       const control = html`<input
       type=${type}
       name=${field}
@@ -77,7 +83,7 @@ export function controlsFor<Fields extends object>(record: Fields, write: Write)
       placeholder=${placeholder ?? nothing}
       ?disabled=${disabled}
       ${storedText(shownIn(field, options))}
-      @change=${(event: Event) => write(field, fieldOf(event).value, type === 'number')}
+      @change=${take}
     />`
       return labelled(label, options, control)
     }

@@ -70,8 +70,8 @@ function boxFields(group: DriverGroup, index: number) {
 function crossoverFields(group: DriverGroup, index: number) {
   const { number, select } = controls(group, index)
   return [
-    number('XO Low(Hz)', 'crossoverLow'),
-    number('XO High(Hz)', 'crossoverHigh'),
+    number('XO Low(Hz)', 'crossoverLow', { placeholder: '—' }),
+    number('XO High(Hz)', 'crossoverHigh', { placeholder: '—' }),
     select('Filter', 'crossoverOrder', { 2: 'LR2', 4: 'LR4' }, { shown: group.crossoverOrder || 4 }),
     select('Polaritas', 'polarity', POLARITIES, { wide: true, title: TIPS.polarity }),
   ]

@@ -1,5 +1,5 @@
 import type { DriverGroup } from '../../../contract/driver-group'
-import { rounded } from '../../../core/numbers'
+import { rounded, wholeCount } from '../../../core/numbers'
 import { PRESETS } from '../../design/driver-presets'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
@@ -38,6 +38,8 @@ export function removeDriverGroup(index: number): void {
   rebuildCards()
 }
 
+const COUNTS = ['quantity', 'portCount']
+
 /**
  * @param path a field of the group, or "driver." and a field of its driver
  * @returns when a connected device follows this field: whether it has taken the value
@@ -56,7 +58,10 @@ export function updateDriverGroupField(
     group.driver = Object.assign(group.driver ?? {}, { [driverField]: storedValue(value, isNumber) })
     // The figures are no longer provably the catalogue's.
     if (group.driverModelName) group.driverModelName = null
-  } else Object.assign(group, { [path]: storedValue(value, isNumber) })
+  } else {
+    const stored = storedValue(value, isNumber)
+    Object.assign(group, { [path]: COUNTS.includes(path) ? wholeCount(stored) : stored })
+  }
   if (path === 'lateralOffset') group.isCentred = group.lateralOffset === 0
   if (path === 'quantity' || path === 'driver.Sd') realignUnits(group, formerConeArea)
   markMultiwayResultsStale()

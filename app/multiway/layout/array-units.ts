@@ -1,13 +1,12 @@
 import type { ArrayUnit, DriverGroup, PortUnit } from '../../../contract/driver-group'
 import { coneRadiusMm, FLANGE_PER_CONE } from '../../../core/geometry/cone'
-import { storedNumber } from '../../../core/numbers'
+import { storedNumber, wholeCount } from '../../../core/numbers'
 
 /** More than any cabinet holds; a quantity of millions is the server's to refuse and must not stop the page. */
 const MOST_UNITS = 64
 /** mm by which a unit may miss its default place and still count as unmoved. */
 const TOLERANCE = 0.01
 
-const wholeCount = (count: unknown) => Math.max(1, Math.round(storedNumber(count)))
 const unitCount = (group: DriverGroup) => Math.min(MOST_UNITS, wholeCount(group.quantity))
 
 /** cm² */

@@ -53,11 +53,12 @@ test('a button that moves when a count is finished still gets its click', async 
   expect((await speaker()).splays).not.toEqual(before.splays)
 })
 
-test('a number out of range is stored at its bound, while the field keeps what was typed', async () => {
+test('a number out of range is stored at its bound, which the field shows when the entry is finished', async () => {
   await select('Ruangan')
   await type('Lebar (m)', '500')
-  await field('Tinggi (m)').click()
   expect(await field('Lebar (m)').inputValue()).toBe('500')
+  await field('Tinggi (m)').click()
+  expect(await field('Lebar (m)').inputValue()).toBe('200')
   expect((await project()).room.w).toBe(200)
   await type('Lebar (m)', '-')
   await window.keyboard.press('Backspace')
@@ -85,7 +86,7 @@ test('slider, figure and text of the splays show the same; a text leaves the joi
   const { splays = [] } = await speaker()
   await button('▸ Edit sebagai teks (koma)').click()
   const text = panel.getByRole('textbox', { name: 'Splay antar kabinet (°)' })
-  await text.fill('1; 2,12  x')
+  await text.fill('1; 2,12 ')
   await text.press('Enter')
   const typed = [1, 2, 10, ...splays.slice(3)]
   expect((await speaker()).splays).toEqual(typed)

@@ -95,8 +95,8 @@ test('a card writes into its group without losing the focus, and shows what its 
   await card(1).getByLabel('Re (Ω)').fill('6')
   await window.keyboard.press('Tab')
   expect(
-    await read("[driverGroups[1].driverModelName, 'turnAngle' in driverGroups[1].internal.segments[0]]"),
-  ).toEqual([null, false])
+    await read('[driverGroups[1].driverModelName, driverGroups[1].internal.segments[0].turnAngle]'),
+  ).toEqual([null, 0])
   await isCurrent()
   expect(await text('mwHornBom')).toContain('300×150 mm')
   expect(await window.locator('#mwPolarCard').isVisible()).toBe(true)

@@ -114,7 +114,7 @@ test('the newest simulation counts, whatever arrives last', async () => {
 test('a value that cannot be simulated is named, and the last result stays with the mark of a former one', async () => {
   const figures = () => Promise.all(['mF3', 'mlVol', 'panelFr0'].map(text))
   const before = await figures()
-  await window.locator('#Fs').fill('')
+  await window.locator('#Fs').fill('0')
   await status('Error: Fs')
   expect(await figures()).toEqual(before.map(figure => `${figure} ⏳`))
   expect(await text('mlWeight')).not.toContain('⏳')

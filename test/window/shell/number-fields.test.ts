@@ -4,22 +4,35 @@ import { openWindow } from '../open-window'
 const { window, close } = await openWindow({ permissions: ['clipboard-read', 'clipboard-write'] })
 afterAll(close)
 
-// What the page's own listeners would take the field's value for.
-const resistance = window.locator('#Re')
+// A copy has no listeners of its own: nothing is simulated for it.
+await window.locator('#Re').evaluate(field => {
+  const copy = field.cloneNode() as HTMLElement
+  copy.id = 'copy'
+  field.after(copy)
+})
+// What listeners would take its value for.
+const resistance = window.locator('#copy')
 await resistance.evaluate((field: HTMLInputElement) => {
   const heard: string[] = []
   Reflect.set(globalThis, 'heard', heard)
   field.addEventListener('change', () => heard.push(field.value))
 })
+const keyboard = await window.context().newCDPSession(window)
 const heard = () => window.evaluate<string[]>('heard.splice(0)')
 await window.evaluate("switchView('simulation')")
 
-async function enter(text: string, how: 'typed' | 'pasted'): Promise<void> {
+/** "tapped": sign by sign from a phone's keyboard, which tells the page of no key. */
+async function enter(text: string, how: 'typed' | 'pasted' | 'tapped' | 'composed'): Promise<void> {
   await resistance.click()
   await window.keyboard.press('ControlOrMeta+a')
   if (how === 'pasted') {
     await window.evaluate(text => navigator.clipboard.writeText(text), text)
     await window.keyboard.press('ControlOrMeta+v')
+  } else if (how === 'tapped') for (const sign of text) await window.keyboard.insertText(sign)
+  else if (how === 'composed') {
+    const length = text.length
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: length, selectionEnd: length })
+    await keyboard.send('Input.insertText', { text })
   } else if (text) await window.keyboard.type(text)
   else await window.keyboard.press('Delete')
 }
@@ -33,6 +46,15 @@ test('a comma is the decimal point, and what is no number changes nothing', asyn
     ['typed', '1900-', null],
     ['typed', '19e', null],
     ['typed', '-', null],
+    ['typed', '2k', null],
+    ['typed', 'l0', null],
+    ['typed', '1/2', null],
+    ['typed', '3e5', null],
+    ['typed', '−4', '-4'],
+    ['tapped', '3,5', '3.5'],
+    ['tapped', '1k8', null],
+    ['composed', '3,5', '3.5'],
+    ['composed', '2k', null],
     ['typed', '1.234,5', null],
     ['typed', '1,234.5', null],
     ['pasted', ' 3,5\n', '3.5'],
@@ -40,7 +62,7 @@ test('a comma is the decimal point, and what is no number changes nothing', asyn
     ['pasted', '3,5 dB', null],
     ['pasted', '1.234,5', null],
     ['pasted', '1 or 2', null],
-    ['typed', '', ''],
+    ['typed', '', null],
   ] as const
   for (const [how, text, expected, shown = expected] of entries) {
     await resistance.fill('5.7')
@@ -53,6 +75,38 @@ test('a comma is the decimal point, and what is no number changes nothing', asyn
     expect(await resistance.evaluate((field: HTMLInputElement) => field.validity.badInput), what).toBe(false)
     expect(await heard(), what).toEqual(expected === null ? [] : [shown])
   }
+})
+
+test('a field may be emptied where its placeholder says what that means', async () => {
+  for (const [id, after] of [
+    ['#boxW', '350'],
+    ['#portLengthMm', ''],
+    ['#slotPortW', ''],
+  ]) {
+    await window.locator(id).evaluate((field: HTMLInputElement) => {
+      field.value = '350'
+    })
+    await window.locator(id).focus()
+    await window.keyboard.press('ControlOrMeta+a')
+    await window.keyboard.press('Delete')
+    await window.keyboard.press('Tab')
+    expect(await window.locator(id).inputValue(), id).toBe(after)
+  }
+})
+
+test('undo works in the field that is being typed in, and nowhere else', async () => {
+  await resistance.fill('5.7')
+  await enter('9', 'typed')
+  await window.keyboard.press('ControlOrMeta+z')
+  expect(await resistance.inputValue()).toBe('5.7')
+  await enter('9', 'typed')
+  await window.locator('#Le').focus()
+  await window.keyboard.press('ControlOrMeta+z')
+  await window.evaluate("switchView('designer')")
+  await window.locator('#view-designer canvas').first().click()
+  await window.keyboard.press('ControlOrMeta+z')
+  expect(await resistance.inputValue()).toBe('9')
+  await window.evaluate("switchView('simulation')")
 })
 
 test('a slip takes back what a field had stored with every key', async () => {

@@ -1,4 +1,5 @@
 import { clamp } from '../../../../core/numbers'
+import { typedNumber } from '../../../shell/typed-number'
 import type { ArraySpeaker } from '../../model/array-project'
 import { MAX_SPLAY } from '../../model/splay'
 
@@ -9,12 +10,15 @@ export const joints = ({ n, splays = [] }: ArraySpeaker): number[] =>
 /** What is no number counts as 0°. */
 export const asSplay = (angle: number | null | undefined) => clamp(Number(angle) || 0, 0, MAX_SPLAY)
 
-/** The joints after a list of angles was typed, such as "1, 2; 3": those that it doesn't reach stay. */
+/**
+ * The joints after a list of angles was typed, such as "1, 2; 3": those that it doesn't reach stay. With a word among
+ * them nobody knows whose angle is whose, and all stay.
+ */
 export function typedJoints(speaker: ArraySpeaker, text: string): number[] {
   const typed = text
     .split(/[\s,;]+/)
     .filter(Boolean)
-    .map(Number)
-    .filter(Number.isFinite)
-  return joints(speaker).map((angle, i) => (i < typed.length ? asSplay(typed[i]) : angle))
+    .map(typedNumber)
+  const isList = typed.every(angle => angle !== undefined)
+  return joints(speaker).map((angle, i) => (isList && i < typed.length ? asSplay(typed[i]) : angle))
 }

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { clamp } from '../../../../core/numbers'
+import { showStored } from '../../../shell/field-entry'
 import { fieldOf } from '../../../shell/fields'
 import { storedText } from '../../../shell/stored-text'
 import { changed } from '../project-store'
@@ -21,8 +22,8 @@ interface NumberOptions {
 type Numbers<Key extends string> = { [key in Key]?: number | null }
 
 /**
- * A number of a record, written with every key that is pressed. What is no number is ignored; what is out of range
- * is stored at its bound while the field keeps what was typed.
+ * A number of a record, written with every key that is pressed. What is out of range is stored at its bound, which the
+ * field shows once the edit is finished.
  */
 export function num<Key extends string>(
   obj: Numbers<Key>,
@@ -39,6 +40,10 @@ export function num<Key extends string>(
     if (on) on()
     else changed(room)
   }
+  const finish = (event: Event) => {
+    showStored(fieldOf(event), obj[key])
+    onDone?.()
+  }
   const field = html`<input
     type="number"
     step=${step}
@@ -46,7 +51,7 @@ export function num<Key extends string>(
     max=${max ?? nothing}
     ${storedText(obj[key])}
     @input=${take}
-    @change=${onDone}
+    @change=${finish}
   />`
   return html`<label class=${inline ? 'field' : 'a3d-row'} title=${title ?? nothing}><span>${label}</span>${field}</label>`
 }

@@ -1,11 +1,11 @@
 import { html, nothing, render } from 'lit-html'
-import { live } from 'lit-html/directives/live.js'
 import { field, listen } from '../../../shell/fields'
 import { tr } from '../../../shell/i18n/tr'
 import { messageOf } from '../../../shell/message-of'
 import { page, publish } from '../../../shell/page'
 import { g, show, t } from '../../../shell/page-helpers'
 import { onContentReady } from '../../../shell/start-up'
+import { storedText } from '../../../shell/stored-text'
 import { unlessRefused } from '../cabinet-allowance'
 import { provide } from '../redraw'
 import { candidateCards, designResult } from './composer-results'
@@ -61,7 +61,7 @@ const recommendation = (tops: number) => html`
   <div class="bar">
     <label for="a3d-subRecN">${tr('subcomp_sub_count_label')}</label>
     <input id="a3d-subRecN" type="number" min="1" max="24" step="1"
-      .value=${live(String(page.Array3D?.recommendSubCount(tops)))}>
+      ${storedText(page.Array3D?.recommendSubCount(tops))}>
     <button class="btn-accent" type="button" @click=${applySubRecommendation}>${tr('subcomp_apply')}</button>
     <small class="note">${tr('subcomp_rec_hint')}</small>
   </div>`

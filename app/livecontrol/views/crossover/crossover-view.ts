@@ -4,6 +4,7 @@ import { fieldOf } from '../../../shell/fields'
 import { tr } from '../../../shell/i18n/tr'
 import { page, publish, withdraw } from '../../../shell/page'
 import { toast } from '../../../shell/page-helpers'
+import { storedText } from '../../../shell/stored-text'
 import { type Drag, dragHandles } from '../../components/handle-drag'
 import { latestWrites } from '../../components/latest-write'
 import { IN_DOUBT, linkBadge, linkDoubts } from '../../components/link-doubt'
@@ -84,7 +85,7 @@ export function renderCrossoverAlignmentView(
       step?: number,
     ) => html`<td data-head=${NUMBER_LABELS[field]}><input type="number" name=${field}
       step=${step ?? nothing} aria-label="${row.label}: ${NUMBER_LABELS[field]}" ?disabled=${row.isLocked}
-      .value=${live(shown[field])} @input=${type(field)} @change=${commit(field)}></td>`
+      ${storedText(row.texts[field])} @input=${type(field)} @change=${commit(field)}></td>`
     const select = () => {
       selected = { row, side: 'low' }
       paint()

@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { fieldOf } from '../../../shell/fields'
+import { storedText } from '../../../shell/stored-text'
 import { heldFigure } from '../../components/figures'
 import { IN_DOUBT } from '../../components/link-doubt'
 import {
@@ -69,13 +70,13 @@ export function limiterTable(transport: LimiterTransport, paint: () => void, set
   }
 
   function numberRow(field: keyof typeof LABELS) {
-    const take = (then?: () => void) => (event: Event) => {
+    const take = (event: Event) => {
       fields[field] = fieldOf(event).value
-      then?.()
+      writeLimiter()
     }
     return html`<tr><th scope="row">${LABELS[field]}</th>
       <td><input type="number" name=${field} step="any" aria-label=${LABELS[field]} ?disabled=${isLocked}
-        .value=${live(fields[field])} @input=${take()} @change=${take(writeLimiter)}></td></tr>`
+        ${storedText(fields[field])} @change=${take}></td></tr>`
   }
 
   function tick(event: Event): void {
