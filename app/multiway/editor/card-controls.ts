@@ -13,7 +13,7 @@ interface Look {
 
 interface FieldOptions extends Look {
   /** In place of the record's own value. */
-  shown?: string | number | null
+  shown?(): string | number | null
   /** The card consists of other controls afterwards. */
   reshapes?: boolean
   placeholder?: string
@@ -63,7 +63,8 @@ export const removeButton = (title: string, remove: () => void) =>
 /** Controls that each show one field of `record` and pass its edits to `write`. */
 export function controlsFor<Fields extends object>(record: Fields, write: Write) {
   type Field = keyof Fields & string
-  const shownIn = (field: Field, { shown }: FieldOptions) => shown ?? (record[field] as FieldOptions['shown'])
+  const shownIn = (field: Field, { shown }: FieldOptions) =>
+    shown ? shown() : (record[field] as string | number | null)
 
   const input =
     (type: 'number' | 'text') =>
@@ -71,8 +72,7 @@ export function controlsFor<Fields extends object>(record: Fields, write: Write)
       const { min, max, step = 'any', placeholder, disabled } = options
       const take = (event: Event) => {
         write(field, fieldOf(event).value, type === 'number')
-        if (options.shown === undefined)
-          showStored(fieldOf(event), shownIn(field, options) as string | number)
+        showStored(fieldOf(event), shownIn(field, options))
       }
       const control = html`<input
       type=${type}

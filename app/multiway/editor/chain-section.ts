@@ -60,15 +60,15 @@ function ductFields(duct: DuctSegment, write: Write) {
     number('A-end(cm²)', 'areaEnd'),
     number('Turn(°)', 'turnAngle', { title: TIPS.turn }),
     select('Peredam', 'fill', Object.fromEntries(FILLS.map(fill => [fill, fill]))),
-    number('Azimuth(°)', 'azimuthDeg', { shown: duct.azimuthDeg ?? 0, title: TIPS.azimuth }),
-    number('Tilt(°)', 'elevationDeg', { shown: duct.elevationDeg ?? 0, title: TIPS.tilt }),
+    number('Azimuth(°)', 'azimuthDeg', { shown: () => duct.azimuthDeg ?? 0, title: TIPS.azimuth }),
+    number('Tilt(°)', 'elevationDeg', { shown: () => duct.elevationDeg ?? 0, title: TIPS.tilt }),
   ]
 }
 
 function chamberFields(chamber: ChamberSegment, write: Write) {
   const { number } = controlsFor(chamber, write)
   const size = (label: string, field: 'widthMm' | 'heightMm' | 'depthMm') =>
-    number(label, field, { shown: chamber[field] || '', placeholder: 'auto', title: TIPS.sizes })
+    number(label, field, { shown: () => chamber[field] || '', placeholder: 'auto', title: TIPS.sizes })
   return [
     number('Vol(L)', 'volume'),
     size('W(mm)', 'widthMm'),

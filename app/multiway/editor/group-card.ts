@@ -72,7 +72,7 @@ function crossoverFields(group: DriverGroup, index: number) {
   return [
     number('XO Low(Hz)', 'crossoverLow', { placeholder: '—' }),
     number('XO High(Hz)', 'crossoverHigh', { placeholder: '—' }),
-    select('Filter', 'crossoverOrder', { 2: 'LR2', 4: 'LR4' }, { shown: group.crossoverOrder || 4 }),
+    select('Filter', 'crossoverOrder', { 2: 'LR2', 4: 'LR4' }, { shown: () => group.crossoverOrder || 4 }),
     select('Polaritas', 'polarity', POLARITIES, { wide: true, title: TIPS.polarity }),
   ]
 }
@@ -82,9 +82,9 @@ function positionFields(group: DriverGroup, index: number) {
   // A drag leaves offsets with more digits than the field has room for.
   const offset = (label: string, axis: 'acoustic' | 'lateral' | 'vertical') =>
     number(label, `${axis}Offset`, {
-      ...(axis === 'lateral' && !isPlacedAcross(group)
-        ? { shown: '', placeholder: 'auto' }
-        : { shown: rounded(storedNumber(group[`${axis}Offset`]), 2) }),
+      shown: () =>
+        axis === 'lateral' && !isPlacedAcross(group) ? '' : rounded(storedNumber(group[`${axis}Offset`]), 2),
+      placeholder: axis === 'lateral' ? 'auto' : undefined,
       title: TIPS[axis],
       wide: axis === 'acoustic',
     })
@@ -95,7 +95,11 @@ function positionFields(group: DriverGroup, index: number) {
   return [
     offset('Depan-Belakang(mm)', 'acoustic'),
     offset('Kiri-Kanan(mm)', 'lateral'),
-    number('Arah Hadap (°)', 'facing', { shown: driverFacingAngleDeg(group), step: 1, title: TIPS.facing }),
+    number('Arah Hadap (°)', 'facing', {
+      shown: () => driverFacingAngleDeg(group),
+      step: 1,
+      title: TIPS.facing,
+    }),
     html`<div class="facing-angles mw-wide">${angles}</div>`,
     offset('Bawah-Atas(mm)', 'vertical'),
   ]
@@ -105,8 +109,8 @@ function trimFields(group: DriverGroup, index: number) {
   const { number, text } = controls(group, index)
   const mute = checkBox('🔇 Mute', Boolean(group.mute), on => setAndRebuild(index, 'mute', on))
   return [
-    number('Delay(ms)', 'delayMs', { shown: group.delayMs ?? 0, step: 0.01, title: TIPS.delay }),
-    number('Gain(dB)', 'gainDb', { shown: group.gainDb ?? 0, step: 0.1, title: TIPS.gain }),
+    number('Delay(ms)', 'delayMs', { shown: () => group.delayMs ?? 0, step: 0.01, title: TIPS.delay }),
+    number('Gain(dB)', 'gainDb', { shown: () => group.gainDb ?? 0, step: 0.1, title: TIPS.gain }),
     number('Basket(in)', 'basketIn', { step: 0.5, min: 0, placeholder: 'auto', title: TIPS.basket }),
     text('Chamber', 'chamberId', { placeholder: 'belum diset', title: TIPS.chamber }),
     html`<div class="mw-mute" title=${TIPS.mute}>${mute}</div>`,
@@ -138,12 +142,12 @@ function portSection(group: DriverGroup, index: number) {
   const sizes =
     group.portShape === 'slot'
       ? [number('W(mm)', 'slotPortWMm', { min: 1 }), number('H(mm)', 'slotPortHMm', { min: 1 })]
-      : number('Ø(cm)', 'portDiamCm', { shown: group.portDiamCm ?? 7, min: 1, step: 0.5 })
+      : number('Ø(cm)', 'portDiamCm', { shown: () => group.portDiamCm ?? 7, min: 1, step: 0.5 })
   return html`<div class="mw-section">
     <div class="mw-grid">
       <b class="mw-port">Port</b>
       ${select('Bentuk', 'portShape', { round: 'Bulat', slot: 'Slot' }, { reshapes: true })} ${sizes}
-      ${number('Jumlah', 'portCount', { shown: group.portCount ?? 1, min: 1, max: 8, step: 1 })}
+      ${number('Jumlah', 'portCount', { shown: () => group.portCount ?? 1, min: 1, max: 8, step: 1 })}
       ${number('L aktual(mm)', 'portLengthMm', { min: 0, placeholder: 'rekomendasi', wide: true, title: TIPS.portLength })}
     </div>
   </div>`

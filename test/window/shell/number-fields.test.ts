@@ -23,7 +23,7 @@ await window.evaluate("switchView('simulation')")
 
 /** "tapped": sign by sign from a phone's keyboard, which tells the page of no key. */
 async function enter(text: string, how: 'typed' | 'pasted' | 'tapped' | 'composed'): Promise<void> {
-  await resistance.click()
+  await resistance.focus()
   await window.keyboard.press('ControlOrMeta+a')
   if (how === 'pasted') {
     await window.evaluate(text => navigator.clipboard.writeText(text), text)

@@ -39,10 +39,14 @@ export function limiterTable(transport: LimiterTransport, paint: () => void, set
     paint()
   }
 
+  async function heldFields(): Promise<typeof fields> {
+    const { thresholdDb, releaseMs, bypassed } = await valueRead(transport.readLimiter())
+    return { thresholdDb: heldFigure(thresholdDb), releaseMs: heldFigure(releaseMs), bypassed }
+  }
+
   async function loadLimiter(): Promise<void> {
     try {
-      const { thresholdDb, releaseMs, bypassed } = await valueRead(transport.readLimiter())
-      fields = { thresholdDb: heldFigure(thresholdDb), releaseMs: heldFigure(releaseMs), bypassed }
+      fields = await heldFields()
       isLocked = false
       report(succeeded('synced'))
     } catch (error) {
@@ -64,7 +68,10 @@ export function limiterTable(transport: LimiterTransport, paint: () => void, set
           result === 'OK' ? succeeded('APPLIED') : failed(`FAILED (${result})`),
         writeFailed,
       )
+    // What was refused must not stay in a field as if the device held it.
+    const held = outcome.tone === 'ok' ? fields : await heldFields().catch(() => fields)
     if (mine !== generation) return
+    fields = held
     if (outcome.tone === 'ok') settle()
     report(outcome)
   }
