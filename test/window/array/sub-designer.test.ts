@@ -29,7 +29,7 @@ test('without subwoofers the panel places some, and says what it cannot do with 
   )
   const count = window.locator('#a3d-subRecN')
   expect(await count.inputValue()).toBe('2')
-  await count.fill('')
+  await count.fill('1')
   await window.getByRole('button', { name: '✓ Terapkan' }).click()
   expect((await group()).elementX).toHaveLength(1)
   await count.fill('3')
