@@ -33,7 +33,7 @@ const HYPOTHETICAL =
 
 export const GROUP_TOOLS = {
   set_driver_groups: changing(
-    'Replaces ALL driver groups, turns multi-way mode on and simulates. To change one thing, resend every group of multiWaySystem.groups whole. A connected DSP controller gets the new crossovers and delays.',
+    'Replaces ALL driver groups, turns multi-way mode on and simulates. To change one thing, resend every group of multiWaySystem.groups whole. A connected DSP controller gets the new crossovers and delays; one that would take a high-pass away waits until the user presses Send in Live Control.',
     { groups: neededList(groups('In band order, at least one.')) },
   ),
   load_group_driver_preset: changing('Loads a catalogue driver into one group. Its box and crossover stay.', {
