@@ -130,6 +130,17 @@ test('an undo that would take later work along asks first, and only then', async
   expect(asked.questions[0]).toContain('sudah diubah lagi')
   asked.answer = true
   expect(await undo()).toEqual(['60', '40', 'Speaker Cabinet', 2])
+
+  // What follows a step by itself, such as dividers between groups, is no work of the user.
+  await results(
+    ['add_designer_element', { elementType: 'h_brace' }],
+    ['set_dimensions', { D: 600 }],
+    ['set_driver_groups', { groups }],
+    ['set_driver_groups', { groups: groups.slice(0, 1) }],
+  )
+  await expect.poll(() => window.evaluate('Boolean(simTimer || _mwSimTimer)')).toBe(false)
+  while (await window.evaluate('__aiUndoStack.length')) await undo()
+  expect(asked.questions).toHaveLength(2)
 })
 
 test('the model undoes its change and is told not to redo it; a refused snapshot stays', async () => {
