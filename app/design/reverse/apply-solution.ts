@@ -10,7 +10,7 @@ import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
 import { onBoxTypeChange, onPortShapeChange } from '../box-form'
 import { updateArray } from '../line-array-reference/main'
-import { isMultiWay, isSimulated, runSimulation, simData } from '../simulation'
+import { isMultiWay, isSimulated, runSimulation, simData, simulationFailure } from '../simulation'
 import { beamResult, updateBeamResult } from './beam-editor'
 import { revResult } from './inverse-solver'
 import { otherBox } from './other-box'
@@ -77,6 +77,9 @@ async function applyReverseToDesigner(): Promise<void> {
   switchView('simulation', viewButton('simulation'))
 
   await simulation
+  const failure = simulationFailure()
+  if (failure)
+    toast(`${isEnglish() ? '⚠ The box was not simulated: ' : '⚠ Box tidak tersimulasi: '}${failure}`)
   // An edit in the meantime has asked for yet another box.
   if (!isSimulated() || !simData) return
   const other = otherBox(solved, simData.metrics, isEnglish())
