@@ -11,8 +11,11 @@ interface Redraw {
   buildSpeakers(): void
   /** One speaker that moves, at the cost of that speaker. */
   buildSpeaker(id: number): void
+  /** Those that the selection marks, and those that it marked before. */
+  markSpeakers(): void
   buildMics(): void
   buildWalls(): void
+  markWalls(): void
   /** One frame of the 3-D view. */
   requestRender(): void
   setView(view: 'top' | 'side' | '3d'): void
@@ -44,8 +47,10 @@ export const redraw: Redraw = {
   buildRoom: nothingYet,
   buildSpeakers: nothingYet,
   buildSpeaker: nothingYet,
+  markSpeakers: nothingYet,
   buildMics: nothingYet,
   buildWalls: nothingYet,
+  markWalls: nothingYet,
   requestRender: nothingYet,
   setView: nothingYet,
   frameView: nothingYet,

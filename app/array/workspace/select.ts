@@ -13,9 +13,9 @@ export function select(kind: SelectionKind, id: number | null): void {
   chooseObject(kind, id)
   redraw.renderLists()
   redraw.renderInsp()
-  redraw.buildSpeakers()
+  redraw.markSpeakers()
   redraw.buildMics()
-  redraw.buildWalls()
+  redraw.markWalls()
   redraw.drawResp()
   if (selection.soloMode) redraw.scheduleMap()
 }
@@ -29,7 +29,7 @@ export function selectCabinet(id: number, index: number, keys?: ClickKeys): void
   chooseCabinet(id, index, keys)
   selection.sel = { kind: 'spk', id }
   redraw.renderLists()
-  redraw.buildSpeakers()
+  redraw.markSpeakers()
   redraw.drawResp()
   if (!isShown) redraw.renderInsp()
   paintCabinetSelectionDom()

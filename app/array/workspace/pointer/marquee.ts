@@ -61,7 +61,7 @@ function selectWithin(frame: DOMRect): void {
   chooseCabinets(winner, inside)
   redraw.renderLists()
   redraw.renderInsp()
-  redraw.buildSpeakers()
+  redraw.markSpeakers()
   redraw.drawResp()
   if (selection.soloMode) redraw.scheduleMap()
 }

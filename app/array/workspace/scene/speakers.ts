@@ -1,13 +1,11 @@
 import {
-  Group,
+  type Group,
   type Matrix4,
   MeshBasicMaterial,
   type MeshLambertMaterial,
-  type Object3D,
   RingGeometry,
   Vector3,
 } from 'three'
-import { clearGroupResources } from '../../../display/disposal'
 import { type ArraySpeaker, isSubGroup, isZoneMuted } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
@@ -19,15 +17,11 @@ import { cabinetFront } from './cabinet-front'
 import * as looks from './cabinet-looks'
 import { type Cabinet, cabinetsOf } from './cabinets'
 import { ORDER } from './drawing-order'
-import { rebuildBeforeFrame, scene } from './frame'
 import { themeColour } from './inks'
 import { lineLook, lines } from './lines'
+import { drawnApart } from './parts'
 import { type PickTag, pickable } from './pickable'
 import { BOX, DISC, edgesOf, placed, repeated, sized } from './shapes'
-
-/** One group for each speaker, with its id. */
-export const group = new Group()
-scene.add(group)
 
 const RAY = lineLook(themeColour('ray'), { opacity: 0.35, onTop: true })
 /** The rest of a ray, behind the point where it arrives. */
@@ -35,34 +29,9 @@ const SPENT_RAY = lineLook(themeColour('ray'), { opacity: 0.08, onTop: true })
 const SELECTED_RAY = lineLook(themeColour('mark'), { onTop: true })
 const RIG = lineLook(themeColour('rig'))
 
-function fill(): void {
-  clearGroupResources(group)
-  pickable.cabinets = []
-  pickable.hitBoxes = []
-  for (const speaker of P.spk) addSpeaker(speaker)
-}
-
-const moved = new Set<number>()
-
-/** A drag moves one speaker many times a second: the others stay as they are drawn. */
-function refill(): void {
-  const stays = ({ userData }: Object3D) => !moved.has(userData.id)
-  for (const part of group.children.filter(part => !stays(part))) {
-    clearGroupResources(part)
-    part.removeFromParent()
-  }
-  pickable.cabinets = pickable.cabinets.filter(stays)
-  pickable.hitBoxes = pickable.hitBoxes.filter(stays)
-  for (const speaker of P.spk) if (moved.has(speaker.id)) addSpeaker(speaker)
-  moved.clear()
-}
-
-function addSpeaker(speaker: ArraySpeaker): void {
+function drawCabinets(part: Group, speaker: ArraySpeaker): void {
   const model = MODELS.get(speaker.model)
   if (!model) return
-  const part = new Group()
-  part.userData.id = speaker.id
-  group.add(part)
   const cabinets = cabinetsOf(speaker, model)
   drawSpeaker(part, speaker, model, cabinets)
   const fronts = cabinets.map(cabinet => cabinetFront(cabinet, model))
@@ -148,10 +117,23 @@ function makePickable(speaker: ArraySpeaker, { element, frame, box, w, h, d }: C
   pickable.hitBoxes.push(Object.assign(placed(BOX, UNSEEN, around), { userData }))
 }
 
+const speakers = drawnApart({
+  items: () => P.spk,
+  draw: drawCabinets,
+  picked: ['cabinets', 'hitBoxes'],
+  marked: () => [
+    selection.sel.kind === 'spk' ? selection.sel.id : null,
+    selection.selCabinet?.id,
+    selection.multiSelGroupId,
+    selection.held?.id,
+  ],
+})
+
+/** One group for each speaker, with its id. */
+export const { group } = speakers
+
 provide({
-  buildSpeakers: () => rebuildBeforeFrame(fill),
-  buildSpeaker(id) {
-    moved.add(id)
-    rebuildBeforeFrame(refill)
-  },
+  buildSpeakers: speakers.redrawAll,
+  buildSpeaker: speakers.redrawOne,
+  markSpeakers: speakers.redrawMarked,
 })

@@ -37,7 +37,7 @@ export class CabinetSweep {
   release(): void {
     if (!this.#isArmed) return
     this.#isArmed = false
-    redraw.buildSpeakers()
+    redraw.markSpeakers()
     redraw.drawResp()
     if (selection.soloMode) redraw.scheduleMap()
   }
