@@ -73,6 +73,8 @@ export interface DriverGroup extends ArrayUnit, MarkerOffsets {
   quantity: number
   wiring: 'parallel' | 'series'
   driver: GroupDriver
+  /** The driver's own rating, W, once an amplifier preset has written its `Pe`; 0 for one without. */
+  ownPe?: number
   /** Older files hold "network". */
   boxType: 'sealed' | 'ported' | 'network'
   /** L */

@@ -4,7 +4,7 @@ import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { g, t } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { type AmpPreset, shareAmpPower } from '../groups/amp-channels'
+import { type AmpPreset, ownRating, shareAmpPower } from '../groups/amp-channels'
 import { driverGroups } from '../groups/driver-groups'
 import { renderDriverGroups } from './cards'
 import { updateDriverGroupField } from './group-edits'
@@ -35,9 +35,13 @@ function applyAmpPreset(key: string): void {
   if (!Object.hasOwn(AMP_PRESETS, key)) return
   const { shares, missing } = shareAmpPower(AMP_PRESETS[key], driverGroups)
   for (const { index, watts } of shares) {
+    const group = driverGroups[index]
     const Pe = rounded(watts, 2)
     // An edit clears the name of the driver's preset, which still holds for one that keeps its rating.
-    if (Pe !== driverGroups[index].driver?.Pe) updateDriverGroupField(index, 'driver.Pe', Pe, true)
+    if (Pe === group.driver?.Pe) continue
+    const ownPe = ownRating(group)
+    updateDriverGroupField(index, 'driver.Pe', Pe, true)
+    group.ownPe = ownPe
   }
   const applied = shares.map(({ index, watts }) => `${driverGroups[index].label}=${Math.round(watts)}W`)
   const note = tr(missing.length ? 'mw_applied_missing' : 'mw_applied_only')

@@ -56,8 +56,9 @@ export function updateDriverGroupField(
   const [field, driverField] = path.split('.')
   if (field === 'driver' && driverField) {
     group.driver = Object.assign(group.driver ?? {}, { [driverField]: storedValue(value, isNumber) })
-    // The figures are no longer provably the catalogue's.
+    // Perhaps it is another driver now.
     if (group.driverModelName) group.driverModelName = null
+    group.ownPe = undefined
   } else {
     const stored = storedValue(value, isNumber)
     Object.assign(group, { [path]: COUNTS.includes(path) ? wholeCount(stored) : stored })
@@ -83,6 +84,7 @@ export function loadGroupDriverPreset(index: number, key: string): string {
   const formerConeArea = coneArea(group)
   group.driver = { ...group.driver, ...driverFigures(PRESETS[key]) }
   group.driverModelName = key
+  group.ownPe = undefined
   // The catalogue has no baskets.
   group.basketIn = null
   realignUnits(group, formerConeArea)

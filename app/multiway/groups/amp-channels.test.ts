@@ -8,7 +8,8 @@ test('drivers in series share their channel, none gets more than its rating, a l
     { label: '', ampWatts: 200, wiring: 'parallel', groupLabels: ['HF', 'MF'] },
   ]
   const groups = [
-    { label: 'R', driver: { Pe: 1000 } },
+    // A smaller amplifier came before.
+    { label: 'R', driver: { Pe: 100 }, ownPe: 1000 },
     { label: 'L', quantity: '2', driver: {} },
     { label: 'HF', quantity: 2, driver: { Pe: 50 } },
     { label: 'HF' },

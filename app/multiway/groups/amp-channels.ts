@@ -1,5 +1,5 @@
 import type { DriverGroup } from '../../../contract/driver-group'
-import { storedSize } from '../../../core/numbers'
+import { storedNumber, storedSize } from '../../../core/numbers'
 import { driverCount } from '../../design/results/rated-power'
 
 export interface AmpChannel {
@@ -16,6 +16,9 @@ export interface AmpPreset {
   channels: AmpChannel[]
 }
 
+/** W. An amplifier may have written a smaller one over it. */
+export const ownRating = ({ ownPe, driver }: DriverGroup): number => ownPe ?? storedNumber(driver?.Pe)
+
 /**
  * The watts per driver of each group that an amplifier feeds, and the labels for which there is no group. A driver takes
  * no more than it is rated for; one without a rating takes what the amplifier gives.
@@ -31,7 +34,7 @@ export function shareAmpPower({ channels }: AmpPreset, groups: readonly DriverGr
     if (!drivers) continue
     const given = wiring === 'series' ? ampWatts / drivers : ampWatts
     shares.push(
-      ...fed.map(index => ({ index, watts: Math.min(given, storedSize(groups[index].driver?.Pe, given)) })),
+      ...fed.map(index => ({ index, watts: Math.min(given, storedSize(ownRating(groups[index]), given)) })),
     )
   }
   return { shares, missing }

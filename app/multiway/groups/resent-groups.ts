@@ -40,6 +40,9 @@ const isSameDriver = (driver: GroupDriver, before: GroupDriver | undefined) =>
   driver.Sd === before?.Sd &&
   [null, detectDriverPresetMatch(before)].includes(detectDriverPresetMatch(driver))
 
+const hasSameFigures = (driver: GroupDriver, before: GroupDriver | undefined) =>
+  GROUP_DRIVER_FIELDS.every(field => driver[field] === before?.[field])
+
 const text = (value: unknown) => (typeof value === 'string' ? value : '')
 
 /** Anything else in a list would keep the saved project from opening. */
@@ -85,6 +88,7 @@ function completeGroup(resent: ResentGroup, before: Partial<DriverGroup>): Drive
     acousticOffset: group.acousticOffset || 0,
     lateralOffset: group.lateralOffset || 0,
     ...(before.isCentred && { isCentred: true }),
+    ...(hasSameFigures(driver, before.driver) && { ownPe: before.ownPe }),
     verticalOffset: group.verticalOffset || 0,
     delayMs: group.delayMs || 0,
     gainDb: kept('gainDb', Number.isFinite(group.gainDb)) ?? 0,

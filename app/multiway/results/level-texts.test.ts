@@ -23,8 +23,6 @@ const simulated = {
   combinedMinSPL_limitingGroup: 'LF',
 }
 
-const WEAKEST = '⚠ LF: 121.0 dB @48Hz'
-
 test('without a simulated maximum it is estimated from the unmuted drivers, and says so', () => {
   expect(summaryChips(estimated, groups)[3].text).toBe('Max SPL (1100W, 1m, estimasi kasar): 130.4 dB')
   expect(summaryChips(estimated, [])[3].text).toBe('Max SPL (0W, 1m, estimasi kasar): 100.0 dB')
@@ -53,21 +51,22 @@ test("until there is a result no figure is shown, and never the hidden single dr
 
 test.each([
   [{}, ['Daya dipakai: 1100W (auto: rating driver) → 128.4dB @1m']],
-  [
-    { target: 130, margin: 3 },
-    [expect.any(String), '130dB (+3dB margin) — ✗ kurang, defisit 4.6dB', WEAKEST],
-  ],
+  [{ target: 130, margin: 3 }, [expect.any(String), '130dB (+3dB margin) — ✗ kurang, defisit 4.6dB']],
   [
     // 3 dB below the maximum of 1100 W
     { target: 120, margin: 5.4 },
-    [expect.any(String), 'Perlu ≈552W untuk 120dB (+5.4dB margin) — ✓ cukup', WEAKEST],
+    [expect.any(String), 'Perlu ≈552W untuk 120dB (+5.4dB margin) — ✓ cukup'],
+  ],
+  [{ target: 125 }, [expect.any(String), 'Perlu ≈503W untuk 125dB — ✓ cukup (LF: max 121.0dB @48Hz)']],
+  [
+    { target: 115, watts: 110 },
+    [expect.any(String), 'Perlu ≈51W untuk 115dB — ✓ cukup (LF: max 111.0dB @48Hz)'],
   ],
   [
     { target: 129, watts: 20_000 },
     [
       'Daya dipakai: 20000W (input manual) → 128.4dB @1m (estimasi kasar, daya beda dari rating driver)',
       '129dB — ✗ kurang, defisit 0.6dB',
-      WEAKEST,
     ],
   ],
   [

@@ -2,7 +2,7 @@ import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayMetrics } from '../../../contract/multiway-result'
 import type { Texts } from '../../design/results/metric-texts'
 import { ratedPower } from '../../design/results/rated-power'
-import { isEnglish, tr } from '../../shell/i18n/tr'
+import { tr } from '../../shell/i18n/tr'
 
 export interface Chip {
   tone: 'blue' | 'green' | 'purple' | 'orange'
@@ -117,8 +117,9 @@ export function powerBudgetChips(metrics: MultiwayMetrics, groups: Groups, wish:
   const rated = ratedPower(groups)
   const { target, margin = 0, watts = rated } = wish
   const maxSPL = metrics.combinedMaxSPL_dB ?? levelAt(metrics.combinedPeakSPL_1W, rated)
-  // At their limits the drivers turn more power into heat or a longer stroke, not into sound.
-  const achieved = maxSPL - Math.max(0, levelAt(0, rated) - levelAt(0, watts))
+  // dB. At their limits the drivers turn more power into heat or a longer stroke, not into sound.
+  const missing = Math.max(0, levelAt(0, rated) - levelAt(0, watts))
+  const achieved = maxSPL - missing
   const isManual = wish.watts !== undefined
   const used = (source: string) =>
     `Daya dipakai: ${Math.round(watts)}W (${source}) → ${achieved.toFixed(1)}dB @1m`
@@ -134,19 +135,17 @@ export function powerBudgetChips(metrics: MultiwayMetrics, groups: Groups, wish:
         title: 'Default: total rating driver (Pe x quantity semua grup), dari combinedMaxSPL_dB',
       }
   if (target === undefined) return [power]
-  const verdict = verdictChip({ maxSPL, rated, achieved }, target, margin)
-  return [power, verdict, ...weakestPoint(metrics, target + margin)]
+  const reached = { maxSPL, rated, achieved, weakPoint: weakness(metrics, missing, target) }
+  return [power, verdictChip(reached, target, margin)]
 }
 
-/** "Max SPL" is the level at one frequency. Elsewhere the drivers may never come up to it. */
-function weakestPoint(metrics: MultiwayMetrics, needed: number): Chip[] {
-  const { combinedMinSPL_dB: level, combinedMinSPL_freqHz, combinedMinSPL_limitingGroup } = metrics
-  if (level >= needed) return []
-  const title = isEnglish()
-    ? "The system's weakest point at rated power: it doesn't reach the target here."
-    : 'Titik terlemah sistem pada daya rating: di sini target tidak tercapai.'
-  const text = `⚠ ${combinedMinSPL_limitingGroup}: ${level.toFixed(1)} dB @${combinedMinSPL_freqHz}Hz`
-  return [{ tone: 'orange', text, title }]
+/** "Max SPL" is the level at one frequency. Names another at which the system doesn't come up to the target. */
+function weakness(metrics: MultiwayMetrics, missing: number, target: number): string {
+  const { combinedMinSPL_dB, combinedMinSPL_freqHz, combinedMinSPL_limitingGroup: group } = metrics
+  const level = combinedMinSPL_dB - missing
+  return level < target
+    ? ` (${group}: max ${level.toFixed(1)}dB @${Math.round(combinedMinSPL_freqHz)}Hz)`
+    : ''
 }
 
 interface Reached {
@@ -155,16 +154,18 @@ interface Reached {
   rated: number
   /** dB SPL at the power that there is */
   achieved: number
+  /** Where that stays below the target; empty for nowhere */
+  weakPoint: string
 }
 
-function verdictChip({ maxSPL, rated, achieved }: Reached, target: number, margin: number): Chip {
+function verdictChip({ maxSPL, rated, achieved, weakPoint }: Reached, target: number, margin: number): Chip {
   const needed = target + margin
   const isEnough = achieved >= needed
   const wanted = `${target}dB${margin ? ` (+${margin}dB margin)` : ''}`
-  const verdict = isEnough ? '✓ cukup' : `✗ kurang, defisit ${(needed - achieved).toFixed(1)}dB`
+  const verdict = isEnough ? `✓ cukup${weakPoint}` : `✗ kurang, defisit ${(needed - achieved).toFixed(1)}dB`
   const neededWatts = Math.ceil(rated * 10 ** ((needed - maxSPL) / 10))
   return {
-    tone: isEnough ? 'green' : 'orange',
+    tone: isEnough && !weakPoint ? 'green' : 'orange',
     // No power takes the drivers past their maximum.
     text: `${needed > maxSPL ? '' : `Perlu ≈${neededWatts}W untuk `}${wanted} — ${verdict}`,
     title: `neededW dihitung dari Max SPL (${maxSPL.toFixed(1)}dB) + target + margin, bukan angka tetap`,

@@ -418,4 +418,14 @@ test('the assistant sweeps a delay without a trace, and replaces the groups from
   await window.getByText('Terapkan Preset').click()
   expect(await text('mwAmpPresetNote')).toBe('Diterapkan: LF-L=500W, LF-R=500W · grup tidak ditemukan: HF')
   expect(await card(1).getByLabel('Pe (W)').inputValue()).toBe('500')
+  // A third driver takes its share only for as long as it is there.
+  for (const [quantity, power] of [
+    ['2', '333.33'],
+    ['1', '500'],
+  ]) {
+    await card(0).getByLabel('Qty').fill(quantity)
+    await window.keyboard.press('Tab')
+    await window.getByText('Terapkan Preset').click()
+    expect(await card(1).getByLabel('Pe (W)').inputValue()).toBe(power)
+  }
 })
