@@ -147,6 +147,8 @@ export interface Subgrid {
   _rowOrderVersion?: number
   _lastAutoDelayResult?: SubComposerResult | null
   _lastAutoDelayError?: string | null
+  /** What the result follows from. */
+  _lastAutoDelayBasis?: string
 }
 
 /** A listening point. */

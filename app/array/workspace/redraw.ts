@@ -39,6 +39,10 @@ interface Redraw {
   drawResp(): void
   /** What the Sub Designer last reported: the project that it was designed for is gone. */
   forgetSubDesign(): void
+  /** The same after an edit, which may have made its figures untrue. */
+  checkSubDesign(): void
+  /** The figures of the group in the inspector, likewise. */
+  checkGroupDesign(): void
 }
 
 const nothingYet = () => {}
@@ -64,6 +68,8 @@ export const redraw: Redraw = {
   scheduleMap: nothingYet,
   drawResp: nothingYet,
   forgetSubDesign: nothingYet,
+  checkSubDesign: nothingYet,
+  checkGroupDesign: nothingYet,
 }
 
 export function provide(pieces: Partial<Redraw>): void {

@@ -70,6 +70,9 @@ test('patterns are compared, taken and followed', async () => {
   await window.locator('#a3d-subGoal').selectOption('cardioid')
   expect(await window.locator('#a3d-subTuneWrap').isVisible()).toBe(true)
   await expect.poll(result).toContain('polaritas dibalik')
+  // Figures that an edit made untrue go.
+  await inspector.getByLabel('Belakang').last().check()
+  await expect.poll(result).toBe('Sub atau venue berubah setelah ini dihitung. Klik Jalankan lagi.')
   await ask('toggleSubComposerPanel()')
 })
 
@@ -121,6 +124,11 @@ test('the group that is shown is the one that is edited, whatever its name', asy
   }
   await press('▶ Jalankan')
   expect(await inspector.innerText()).not.toContain('Klik Jalankan lagi.')
+  const isTurned = inspector.getByLabel('Belakang').last()
+  await isTurned.check()
+  await expect.poll(() => inspector.innerText()).toContain('Klik Jalankan lagi.')
+  await isTurned.uncheck()
+  await expect.poll(() => inspector.innerText()).toContain('Hasil run terakhir (End-fire):')
   await field('Delay grup (ms)').fill('4')
   await press('Atur delay')
   expect(await inspector.innerText()).toContain('Offset grup diatur ke 4.0ms')

@@ -59,6 +59,8 @@ async function computeMapInner(): Promise<void> {
   mapGen += 1
   const generation = mapGen
   rebuildEls()
+  redraw.checkSubDesign()
+  redraw.checkGroupDesign()
   const elements = ELS
   const planes = coveragePlanes(P)
   const complete = await inTurns(

@@ -6,8 +6,12 @@ import { page, publish } from '../../../shell/page'
 import { g, show, t } from '../../../shell/page-helpers'
 import { onContentReady } from '../../../shell/start-up'
 import { storedText } from '../../../shell/stored-text'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { identifySubSpeakers } from '../../model/subwoofers/sub-speakers'
 import { unlessRefused } from '../cabinet-allowance'
+import { P } from '../project-store'
 import { provide } from '../redraw'
+import { designBasis } from './composer'
 import { candidateCards, designResult } from './composer-results'
 import './sub-designer.css'
 
@@ -16,7 +20,10 @@ import './sub-designer.css'
 
 const number = (id: string) => Number.parseFloat(g(id)) || 0
 
-function report(answer: () => unknown): void {
+let isOutdated = () => false
+
+/** Shows an answer, which holds for as long as its basis stays the same. */
+function report(answer: () => unknown, basis = () => ''): void {
   const area = document.getElementById('a3d-subResult')
   if (!area) return
   try {
@@ -24,9 +31,14 @@ function report(answer: () => unknown): void {
   } catch (error) {
     render(messageOf(error), area)
   }
+  const before = basis()
+  isOutdated = () => basis() !== before
 }
 
-provide({ forgetSubDesign: () => report(() => nothing) })
+provide({
+  forgetSubDesign: () => report(() => nothing),
+  checkSubDesign: () => isOutdated() && report(() => tr('subcomp_outdated')),
+})
 
 function toggleSubComposerPanel(): void {
   const panel = document.getElementById('a3d-subComposer')
@@ -93,18 +105,29 @@ function applySubComposerSpacing(): void {
   })
 }
 
+const basisOfAll = (anchor: string) => designBasis(identifySubSpeakers(P, MODELS), anchor)
+
 const choices = () => ({ anchor: g('a3d-subAnchor'), tuneHz: number('a3d-subTuneHz') || null })
 
 function runSubComposerAuto(): void {
   const { Array3D } = page
-  if (Array3D) report(() => designResult(Array3D.subComposerAuto({ goal: g('a3d-subGoal'), ...choices() })))
+  if (!Array3D) return
+  const options = { goal: g('a3d-subGoal'), ...choices() }
+  report(
+    () => designResult(Array3D.subComposerAuto(options)),
+    () => basisOfAll(options.anchor),
+  )
 }
 
 function runSubComposerSaran(): void {
   const { Array3D } = page
   if (!Array3D) return
   report(() => 'Menghitung ke-4 pola...')
-  report(() => candidateCards(Array3D.subComposerCandidates(choices()), applySubComposerCandidate))
+  report(
+    () => candidateCards(Array3D.subComposerCandidates(choices()), applySubComposerCandidate),
+    // The TOP speakers are heard along.
+    () => basisOfAll('top'),
+  )
 }
 
 function applySubComposerCandidate(goal: string): void {

@@ -1,11 +1,20 @@
 import { tr } from '../../../shell/i18n/tr'
+import type { SubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { elementsOf, isHeard } from '../../model/prediction/elements'
 import * as candidates from '../../model/subwoofers/sub-candidates'
 import * as composer from '../../model/subwoofers/sub-composer'
 import type { SubComposerResult } from '../../model/subwoofers/sub-composer-result'
+import { listeningPoints } from '../../model/subwoofers/sub-listening'
 import { subComposerArrange } from '../../model/subwoofers/sub-placement'
-import { eachCabinet, identifySubSpeakers, type Sub } from '../../model/subwoofers/sub-speakers'
-import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
+import {
+  eachCabinet,
+  elementsOfSubs,
+  identifySubSpeakers,
+  identifyTopSpeakers,
+  type Sub,
+} from '../../model/subwoofers/sub-speakers'
+import { SubgridUnit, subgridUnits } from '../../model/subwoofers/subgrid-unit'
 import { acousticScene, rebuildEls } from '../active-speakers'
 import { findSpeaker } from '../find-by-name'
 import { commit, P } from '../project-store'
@@ -20,6 +29,28 @@ function chosenSubs({ units, names }: SubChoice): Sub[] {
   if (units?.length) return eachCabinet(units, MODELS)
   if (names?.length) return eachCabinet(names.map(findSpeaker), MODELS)
   return identifySubSpeakers(P, MODELS)
+}
+
+/** All that the figures of a design follow from, as text: they hold for as long as it stays the same. */
+export function designBasis(subs: readonly Sub[], anchor: string): string {
+  const scene = acousticScene()
+  const tops = identifyTopSpeakers(P, MODELS).filter(top => anchor === 'top' && isHeard(top, scene))
+  const elements = [...elementsOfSubs(subs, scene), ...tops.map(top => elementsOf(top, scene))].flat()
+  const models = new Set(elements.map(({ m }) => m))
+  return JSON.stringify([
+    elements.map(({ m, ...element }) => element),
+    [...models],
+    listeningPoints(subs, P),
+    P.walls,
+  ])
+}
+
+/** The last design of a group's delays, or why there is none that holds. */
+export function lastDesign(group: SubGroup) {
+  const { _lastAutoDelayResult: result = null, _lastAutoDelayError: error = null } = group.subgrid
+  const holds =
+    !result || group.subgrid._lastAutoDelayBasis === designBasis(subgridUnits(group, MODELS), result.anchor)
+  return holds ? { result, error } : { result: null, error: tr('subcomp_outdated') }
 }
 
 function finish(): void {

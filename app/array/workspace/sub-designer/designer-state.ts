@@ -1,8 +1,10 @@
-import { isSubGroup, type SubGroup } from '../../model/array-project'
+import { cabinetCount, isSubGroup, type SubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { isSubRange } from '../../model/loudspeakers/loudspeaker-model'
+import type { SubComposerResult } from '../../model/subwoofers/sub-composer-result'
 import { identifyTopSpeakers, recommendSubCount } from '../../model/subwoofers/sub-speakers'
 import { P } from '../project-store'
+import { lastDesign } from './composer'
 
 /** Every subwoofer of the project and how its delays were designed, for the assistant. */
 export function getSubDesignerState() {
@@ -18,7 +20,9 @@ export function getSubDesignerState() {
   }
 }
 
-function groupState({ name, model, elementX, subgrid }: SubGroup) {
+function groupState(group: SubGroup) {
+  const { name, model, subgrid } = group
+  const { result, error } = lastDesign(group)
   const { rows, perRow, layout = 'gradient', spacingX, spacingZ } = subgrid
   const { autoDelayGoal = null, autoDelayAnchor = null, autoDelayTuneHz = null } = subgrid
   return {
@@ -29,18 +33,16 @@ function groupState({ name, model, elementX, subgrid }: SubGroup) {
     layout,
     spacingX,
     spacingZ,
-    totalElements: elementX?.length ?? 0,
+    totalElements: cabinetCount(group),
     autoDelayGoal,
     autoDelayAnchor,
     autoDelayTuneHz,
-    lastAutoDelayResult: lastResult(subgrid._lastAutoDelayResult),
-    lastAutoDelayError: subgrid._lastAutoDelayError ?? null,
+    lastAutoDelayResult: result && figuresOf(result),
+    lastAutoDelayError: error,
   }
 }
 
-/** The figures without the list of cabinets. */
-function lastResult(result: SubGroup['subgrid']['_lastAutoDelayResult']) {
-  if (!result) return null
-  const { anchor, subs, topRef, ...figures } = result
+/** Without the list of cabinets. */
+function figuresOf({ anchor, subs, topRef, ...figures }: SubComposerResult) {
   return figures
 }

@@ -214,6 +214,10 @@ export const array: TextTable = {
     id: 'Letak kabinet berubah setelah delay ini dihitung. Klik Jalankan lagi.',
     en: 'The cabinets have moved since these delays were designed: run again.',
   },
+  subcomp_outdated: {
+    id: 'Sub atau venue berubah setelah ini dihitung. Klik Jalankan lagi.',
+    en: 'The subs or the venue have changed since this was computed: run again.',
+  },
   subcomp_unchanged: {
     id: 'Tidak ada yang diubah: sub sudah disetel begini.',
     en: 'Nothing was changed: the subs are already set like this.',

@@ -3,14 +3,14 @@ import { createRef, ref } from 'lit-html/directives/ref.js'
 import { fieldOf } from '../../../../shell/fields'
 import { messageOf } from '../../../../shell/message-of'
 import { storedText } from '../../../../shell/stored-text'
-import type { SubGroup, Subgrid } from '../../../model/array-project'
+import { cabinetCount, type SubGroup, type Subgrid } from '../../../model/array-project'
 import { MODELS } from '../../../model/loudspeakers/loudspeaker-catalogue'
 import type { SubComposerResult } from '../../../model/subwoofers/sub-composer-result'
 import { groupDelayOffset, resetGroupDelays } from '../../../model/subwoofers/sub-group-delay'
 import { subgridUnits } from '../../../model/subwoofers/subgrid-unit'
 import { commit, save } from '../../project-store'
-import { redraw } from '../../redraw'
-import { subComposerAuto } from '../../sub-designer/composer'
+import { provide, redraw } from '../../redraw'
+import { designBasis, lastDesign, subComposerAuto } from '../../sub-designer/composer'
 import { levelChanges, remarks } from '../../sub-designer/composer-results'
 import { alignmentToTop, delayGroup } from '../../sub-designer/groups'
 import { dropDown } from '../drop-down'
@@ -71,9 +71,15 @@ export const autoDelaySection = (group: SubGroup) =>
           @click=${() => reset(group)}
         >↺ Reset delay</button>
       </div>
-      ${lastRun(group)}
+      ${region(refresh => {
+        refreshLastRun = refresh
+        return lastRun(group)
+      })}
     `
   })
+
+let refreshLastRun = () => {}
+provide({ checkGroupDesign: () => refreshLastRun() })
 
 function run(group: SubGroup): void {
   const { subgrid } = group
@@ -85,13 +91,10 @@ function run(group: SubGroup): void {
   } = subgrid
   Object.assign(subgrid, { autoDelayGoal: goal, autoDelayAnchor: anchor, autoDelayTuneHz: tuneHz })
   save()
+  const units = subgridUnits(group, MODELS)
   try {
-    subgrid._lastAutoDelayResult = subComposerAuto({
-      units: subgridUnits(group, MODELS),
-      goal,
-      anchor,
-      tuneHz,
-    })
+    subgrid._lastAutoDelayResult = subComposerAuto({ units, goal, anchor, tuneHz })
+    subgrid._lastAutoDelayBasis = designBasis(units, anchor)
   } catch (error) {
     subgrid._lastAutoDelayError = messageOf(error)
   }
@@ -110,9 +113,9 @@ function forgetLastRun(subgrid: Subgrid): void {
 }
 
 /** What the last design did, or why it was refused. */
-function lastRun({ subgrid, elementX }: SubGroup) {
-  const { _lastAutoDelayError: error, _lastAutoDelayResult: result } = subgrid
-  const count = elementX?.length ?? 0
+function lastRun(group: SubGroup) {
+  const { result, error } = lastDesign(group)
+  const count = cabinetCount(group)
   if (error) return html`<p class="note bad">${error}</p>`
   if (!result) {
     return html`<p class="note">Hanya memakai ${count} kabinet grup ini — grup sub lain (kalau ada) tidak ikut dihitung/diubah.</p>`
