@@ -26,9 +26,8 @@ interface SubChoice {
 }
 
 function chosenSubs({ units, names }: SubChoice): Sub[] {
-  if (units?.length) return eachCabinet(units, MODELS)
-  if (names?.length) return eachCabinet(names.map(findSpeaker), MODELS)
-  return identifySubSpeakers(P, MODELS)
+  const chosen = units?.length ? units : names?.map(name => findSpeaker(name))
+  return chosen?.length ? eachCabinet(chosen, MODELS) : identifySubSpeakers(P, MODELS)
 }
 
 /** All that the figures of a design follow from, as text: they hold for as long as it stays the same. */
