@@ -379,7 +379,7 @@ const groups = [
 const groupName = 'Sub Array 1'
 
 // biome-ignore format: one line per call
-const ROADS: Record<string, Step[]> = {
+const JOBS: Record<string, Step[]> = {
   'the single driver': [
     ['list_driver_presets', {}, '"bc_10cl51":{"Fs":60'],
     ['simulate_whatif', { groups: [] }, /F3: (\d+) Hz → \1 Hz \(\+0 Hz\).*Qtc: 0.000 → 0.000 \(\+0.000\)/s],
@@ -467,7 +467,7 @@ const ROADS: Record<string, Step[]> = {
   ],
 }
 
-test.each(Object.entries(ROADS))('the tools of %s', async (_, steps) => {
+test.each(Object.entries(JOBS))('the tools of %s', async (_, steps) => {
   // The loader has scheduled a simulation, which would mark the groups' result stale.
   await expect.poll(() => window.evaluate('simTimer')).toBeUndefined()
   const answers = await results(...steps.map(([tool, args]): [string, object] => [tool, args]))
@@ -479,7 +479,7 @@ test.each(Object.entries(ROADS))('the tools of %s', async (_, steps) => {
 })
 
 test('no tool is left without a call above', () => {
-  const called = Object.values(ROADS).flatMap(steps => steps.map(([tool]) => tool as string))
+  const called = Object.values(JOBS).flatMap(steps => steps.map(([tool]) => tool as string))
   expect(Object.keys(AI_TOOLS).filter(tool => !called.includes(tool))).toEqual(['undo_last_change'])
 })
 

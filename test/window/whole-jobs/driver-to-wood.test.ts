@@ -4,7 +4,7 @@ import { afterAll, expect, test } from 'vitest'
 import { showDesigner } from '../cabinet/designer-sheets'
 import { hasStarted, openWindow } from '../open-window'
 import { outlineSizes, watchLettering } from './exported-files'
-import { LONG_ROAD_MS, userOf, withoutFilePickers } from './user'
+import { userOf, WHOLE_JOB_MS, withoutFilePickers } from './user'
 
 const { window, close } = await openWindow({ before: withoutFilePickers })
 afterAll(close)
@@ -93,7 +93,7 @@ test(
     await openProject(saved)
     await expect.poll(everyFigure).toEqual(figures)
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )
 
 test('a project from before the interior designer opens with its design and its figures', async () => {

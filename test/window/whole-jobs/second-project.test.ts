@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { exampleGroup } from '../../../app/multiway/groups/example-group'
 import { hasSettled, hasStarted, openWindow } from '../open-window'
-import { LONG_ROAD_MS, PATIENT, userOf } from './user'
+import { PATIENT, userOf, WHOLE_JOB_MS } from './user'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -157,5 +157,5 @@ test(
       for (const view of Object.keys(used)) expect(used[view], `${name}: ${view}`).toEqual(fresh[name][view])
     }
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )

@@ -4,7 +4,7 @@ import { expect } from 'vitest'
 import type { Point } from '../../../core/geometry/outline'
 
 /** For a test that passes through most views and makes a PDF, on a busy machine. */
-export const LONG_ROAD_MS = 180_000
+export const WHOLE_JOB_MS = 180_000
 
 /** For a condition that a busy machine may be slow to meet. */
 export const PATIENT = { timeout: 30_000 }

@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { openWindow, venueShows } from '../open-window'
 import { startDesignServer } from '../workstation'
-import { LONG_ROAD_MS, PATIENT, userOf } from './user'
+import { PATIENT, userOf, WHOLE_JOB_MS } from './user'
 
 let server = await startDesignServer()
 const { window, errors, close } = await openWindow({ address: server.address })
@@ -130,7 +130,7 @@ test(
     await sees('#a3d-venueMeshName').toContain('floor.obj')
     forgetLostRequests()
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )
 
 test(
@@ -157,5 +157,5 @@ test(
     await sees('#a3d-meshHeatmapStatus').toMatch(/\d+ titik/)
     forgetLostRequests()
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )

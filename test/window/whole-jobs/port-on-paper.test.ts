@@ -2,7 +2,7 @@ import { extractText, getDocumentProxy } from 'unpdf'
 import { afterAll, expect, test } from 'vitest'
 import { openWindow } from '../open-window'
 import { watchLettering } from './exported-files'
-import { LONG_ROAD_MS, PATIENT, userOf, withoutFilePickers } from './user'
+import { PATIENT, userOf, WHOLE_JOB_MS, withoutFilePickers } from './user'
 
 const { window, close } = await openWindow({ before: withoutFilePickers })
 afterAll(close)
@@ -167,7 +167,7 @@ test.each(Object.entries(CABINETS))(
     }
     expect(`${sheet} ${await wholeBill()}`).toMatch(shows)
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )
 
 test(
@@ -185,7 +185,7 @@ test(
     expect(await window.textContent('#toast')).toBe(`⚠ PDF exported without results: ${refusal.error}`)
     await window.unroute('**/api/simulate')
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )
 
 test(
@@ -200,5 +200,5 @@ test(
     expect(specification).not.toMatch(/Volume:|Driver Fs/)
     expect(specification).toContain('Mode Multi-Way aktif.')
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )

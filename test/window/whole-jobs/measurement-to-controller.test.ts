@@ -5,7 +5,7 @@ import { measuring } from '../measurement/measuring'
 import { openWindow } from '../open-window'
 import { startDesignServer } from '../workstation'
 import { loudspeakerInARoom } from './loudspeaker-in-a-room'
-import { LONG_ROAD_MS, PATIENT, userOf } from './user'
+import { PATIENT, userOf, WHOLE_JOB_MS } from './user'
 
 const CROSSOVER = 0x1000
 const secret = 'of this test alone'
@@ -83,7 +83,7 @@ test(
     await window.selectOption('#meas-gen-type', 'pink')
     await window.click('#a3d-modeDesign')
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )
 
 test(
@@ -168,7 +168,7 @@ test(
     await cornersHeld().toEqual([[0, 600], [600, 0], threeWay[2]])
     await sees('.xo-view').not.toContain('⚠')
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )
 
 test(
@@ -220,5 +220,5 @@ test(
     expect(Math.abs(before + 3)).toBeLessThan(4)
     expect(await levelIn('After')).toBeCloseTo(before - 6, 0)
   },
-  LONG_ROAD_MS,
+  WHOLE_JOB_MS,
 )
