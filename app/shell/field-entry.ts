@@ -75,12 +75,17 @@ function insert(field: HTMLInputElement, text: string): void {
     document.execCommand('insertText', false, NO_NUMBER)
 }
 
+/** An arrow's step reads like typed text, but takes the place of the whole number. */
+const isStep = ({ inputType, data }: InputEvent) =>
+  inputType === 'insertText' && /^-?\d+(\.\d+)?$/.test(data ?? '')
+
 /** The browser would drop every sign that it doesn't know, and make 2 of "2k" and 35 of "3,5". */
 function insertNumber(field: HTMLInputElement, event: InputEvent): void {
   const text = event.data ?? event.dataTransfer?.getData('text/plain')
-  if (!text || !event.cancelable || /^[\d+-]$/.test(text)) return
+  if (!text || !event.cancelable || isStep(event) || /^[+-]$/.test(text)) return
   event.preventDefault()
-  insert(field, taken(text))
+  // Nobody sees a blank after a number.
+  if (text.trim()) insert(field, taken(text))
 }
 
 /** What a keyboard composes can't be kept out, so what the browser left of it is replaced. */

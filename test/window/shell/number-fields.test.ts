@@ -51,6 +51,7 @@ test('a comma is the decimal point, and what is no number changes nothing', asyn
     ['typed', '1/2', null],
     ['typed', '3e5', null],
     ['typed', '−4', '-4'],
+    ['typed', ' 12.5 ', '12.5'],
     ['tapped', '3,5', '3.5'],
     ['tapped', '1k8', null],
     ['composed', '3,5', '3.5'],
@@ -74,6 +75,19 @@ test('a comma is the decimal point, and what is no number changes nothing', asyn
     expect(await resistance.inputValue(), what).toBe(expected === null ? '5.7' : shown)
     expect(await resistance.evaluate((field: HTMLInputElement) => field.validity.badInput), what).toBe(false)
     expect(await heard(), what).toEqual(expected === null ? [] : [shown])
+  }
+})
+
+test('an arrow key steps the number, wherever the caret stands in it', async () => {
+  for (const [stored, key, next] of [
+    ['120', 'ArrowUp', '120.1'],
+    ['9.9', 'ArrowUp', '10'],
+    ['10', 'ArrowDown', '9.9'],
+  ]) {
+    await resistance.fill(stored)
+    await window.keyboard.press('End')
+    await window.keyboard.press(key)
+    expect(await resistance.inputValue()).toBe(next)
   }
 })
 
