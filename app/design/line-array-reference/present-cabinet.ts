@@ -1,7 +1,7 @@
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { isTicked, numberIn } from '../form-values'
-import { ratedPower } from '../results/rated-power'
+import { ratedPower } from '../results/driver-totals'
 
 /** Outer height of the simulated cabinet, m. */
 export function getArrayAperture(): number {

@@ -1,8 +1,8 @@
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { rounded, storedNumber } from '../../../core/numbers'
+import { driverCount } from './driver-totals'
 import type { Texts } from './metric-texts'
-import { driverCount } from './rated-power'
 
 /** What an amplifier and its processor need to know about one driver. */
 interface Load {

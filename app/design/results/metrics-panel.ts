@@ -8,6 +8,7 @@ import { numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
 import { materialOf } from '../materials'
 import { chamberProviso, isMultiWay, simData, staleMark } from '../simulation'
+import { movingMass } from './driver-totals'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 import { findResonancePeakZ } from './impedance-peak'
 import {
@@ -22,7 +23,6 @@ import {
   type Texts,
 } from './metric-texts'
 import { updatePortGeometryBanner } from './port-geometry-banner'
-import { movingMass } from './rated-power'
 
 function write(texts: Texts): void {
   for (const [id, text] of Object.entries(texts)) t(id, text)

@@ -3,6 +3,7 @@ import { toRadians } from '../../../core/geometry/angles'
 import { magnitudeOfDb } from '../../../core/signal/decibels'
 import { dirDb } from '../../array/model/loudspeakers/directivity'
 import type { LoudspeakerModel } from '../../array/model/loudspeakers/loudspeaker-model'
+import { quorselModel } from '../../array/model/loudspeakers/project-cabinet'
 import { MAX_SPLAY } from '../../array/model/splay'
 
 /** Hz at which a line's beam is told. */
@@ -84,22 +85,8 @@ function beamOf(pattern: Pattern): number | undefined {
   return above.degrees + above.rest + below.degrees + below.rest
 }
 
-/** As wide as the project's cabinet is taken to radiate while it has no horn. */
-export const DEFAULT_CABINET: LoudspeakerModel = {
-  name: '',
-  kind: 'array',
-  spl: 0,
-  bwH: 90,
-  fcH: 1000,
-  bwV: 60,
-  fcV: 1000,
-  low: 40,
-  elH: 0.6,
-  w: 0.4,
-  d: 0.5,
-  kg: 30,
-  color: '',
-}
+/** The project's cabinet while nothing of it is known. */
+export const DEFAULT_CABINET = quorselModel({ mwEnabled: false, simData: { metrics: { maxSPL: 0 } } })!
 
 const known = new WeakMap<LoudspeakerModel, BeamLine[]>()
 

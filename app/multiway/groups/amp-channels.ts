@@ -1,6 +1,6 @@
 import type { DriverGroup } from '../../../contract/driver-group'
 import { storedNumber, storedSize } from '../../../core/numbers'
-import { driverCount } from '../../design/results/rated-power'
+import { driverCount } from '../../design/results/driver-totals'
 
 export interface AmpChannel {
   label: string

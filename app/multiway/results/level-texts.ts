@@ -1,7 +1,7 @@
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayMetrics } from '../../../contract/multiway-result'
+import { ratedPower } from '../../design/results/driver-totals'
 import type { Texts } from '../../design/results/metric-texts'
-import { ratedPower } from '../../design/results/rated-power'
 import { tr } from '../../shell/i18n/tr'
 
 export interface Chip {
