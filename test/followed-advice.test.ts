@@ -26,6 +26,11 @@ const DESIGNS: [name: string, preset: string, fields: Partial<DriverGroup>][] = 
   ['two drivers in parallel', 'bc_15sw115', { quantity: 2, volume: 250, tuningFreq: 38, portDiamCm: 25 }],
   ['a horn', 'bc_de250_est', { volume: 1, boxType: 'sealed', crossoverLow: 1200, horn: HORN }],
   ['a compression driver without one', 'bc_de250_est', { volume: 60, crossoverLow: 500 }],
+  [
+    'a compression driver with a gentle filter',
+    'bc_de250_est',
+    { volume: 1, boxType: 'sealed', crossoverLow: 2400, crossoverOrder: 2 },
+  ],
   ['a dome', 'sb_tw29r', { volume: 1, boxType: 'sealed' }],
 ]
 

@@ -38,12 +38,12 @@ export function tweeterWarning(box: SolvedCabinet, corners = NO_CORNERS): string
   const { driver, ratedPower, f3 } = box
   const stroke = strokeAtRatedPower(box, corners)
   if (driver.resonance <= HIGHEST_WOOFER_FS || stroke < TWEETER_STROKE) return ''
-  const from = corners.crossoverLow
-    ? `its high-pass at ${corners.crossoverLow} Hz`
-    : `its F3, ${rounded(f3, 1)} Hz`
+  const where = corners.crossoverLow
+    ? `behind its high-pass at ${corners.crossoverLow} Hz`
+    : `above its F3, ${rounded(f3, 1)} Hz`
   return (
-    `At ${rounded(ratedPower, 0)} W the cone moves ${rounded(stroke, 1)} times as far as its Xmax allows above ` +
-    `${from}, which destroys it: give it a high-pass of ${safeHighPass(box, corners)} Hz or higher.`
+    `At ${rounded(ratedPower, 0)} W the cone moves ${rounded(stroke, 1)} times as far as its Xmax allows ` +
+    `${where}, which destroys it: give it a high-pass of ${safeHighPass(box, corners)} Hz or higher.`
   )
 }
 

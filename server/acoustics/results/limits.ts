@@ -3,15 +3,17 @@ import type { Driver } from '../driver'
 import { filtersAt, NO_CORNERS } from '../linkwitz-riley'
 import type { Response } from '../loudspeaker'
 
-/** Power (W) at which the cone reaches Xmax somewhere in its band: from its high-pass, or else from `f3` (Hz), up. */
+/**
+ * Power (W) at which the cone reaches Xmax: behind its high-pass, or without one from `f3` (Hz) up. A gentle high-pass
+ * leaves the longest stroke below its corner.
+ */
 export function excursionPower(
   { excursion, frequencies }: Response,
   driver: Driver,
   f3: number,
   corners = NO_CORNERS,
 ): number {
-  // Between two points of the curve the stroke may be greatest at the corner itself.
-  const lowest = corners.crossoverLow / 1.02 || f3
+  const lowest = corners.crossoverLow ? 0 : f3
   const greatest = excursion.reduce((most, value, i) => {
     const frequency = frequencies[i]
     return frequency < lowest ? most : Math.max(most, value * filtersAt(corners, frequency).magnitude)
