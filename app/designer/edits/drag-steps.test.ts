@@ -40,10 +40,10 @@ test.each<[string, Edit, View, Record<string, number> | undefined]>([
   expect(edit).toEqual(written && near(written))
 })
 
-test('a port that is brought to the baffle or the back is in it, and damping stops before them', () => {
+test('a port or terminal cup that is brought to the baffle or the back is in it, and damping stops before them', () => {
   const dragged = (type: string, view: View, nz: number) =>
     bodyDragged(element(type), sheet(view), toCanvas(sheet(view), { nx: 0.5, ny: 0.5, nz }), 10)?.nz
-  expect([dragged('port', 'plan', 0.004), dragged('port', 'side', 0.997)]).toEqual([0, 1])
+  expect([dragged('port', 'plan', 0.004), dragged('terminal', 'side', 0.997)]).toEqual([0, 1])
   expect(dragged('damping', 'plan', 0.004)).toBe(0.02)
 })
 

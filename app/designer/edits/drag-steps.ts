@@ -50,9 +50,11 @@ export function gripOn(element: DesignElement, sheet: Sheet, press: Point): Poin
   return { x: press.x - held.x, y: press.y - held.y }
 }
 
-/** A driver or port that is brought to the baffle or the back is in it. */
+const CUT_INTO_PANELS: string[] = [ET.DRIVER, ET.PORT, ET.TERMINAL]
+
+/** What is cut into a panel and is brought to the baffle or the back is in it. */
 function inItsPanel({ type }: DesignElement, nz: number): number {
-  if (type !== ET.DRIVER && type !== ET.PORT) return nz
+  if (!CUT_INTO_PANELS.includes(type)) return nz
   return nz === insideWalls(0) ? 0 : nz === insideWalls(1) ? 1 : nz
 }
 

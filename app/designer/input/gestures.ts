@@ -74,12 +74,19 @@ function grab(sheet: Sheet, pos: Point): void {
   showChange()
 }
 
-/** Exactly where the press is: neither on the grid nor held inside the cavity. The front sheet's ports are the baffle's. */
+/** The front sheet tells no depth. Ports are cut into the baffle and terminal cups into the back. */
+const DEPTH_FROM_FRONT = new Map<string, number>([
+  [ET.PORT, 0],
+  [ET.TERMINAL, 1],
+])
+
+/** Exactly where the press is: neither on the grid nor held inside the cavity. */
 function placeElement(view: View, type: string, pos: Point): void {
   const sheet = presentSheet(view)
   if (!canBeDrawn(sheet)) return
   const { nx, ny, nz } = toNorm(sheet, pos)
-  addSelected(createElement(type, nx, ny, type === ET.PORT && view === 'front' ? 0 : nz))
+  const depth = view === 'front' ? DEPTH_FROM_FRONT.get(type) : undefined
+  addSelected(createElement(type, nx, ny, depth ?? nz))
   updateElementPanel()
 }
 

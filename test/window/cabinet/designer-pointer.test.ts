@@ -138,13 +138,16 @@ test('a placement waits for its own sheet, lands unsnapped and is simulated at o
   expect((await element(5)).thickMm).toBe(50)
 })
 
-test('a port that is placed on the front sheet is in the baffle, and the note says that it is not simulated', async () => {
+test('placed on the front sheet, a port is in the baffle and not simulated, and a terminal cup is in the back', async () => {
   await window.getByRole('button', { name: '○ Port' }).click()
   await click(await at('front', 0.25, 0.2, 0))
   expect(await element(5)).toMatchObject({ type: 'port', nx: expect.closeTo(0.25, 1), nz: 0 })
   await expect
     .poll(() => window.textContent('#portNote'))
     .toContain('The designer shows 2 ports, but only 1 counts in the simulation.')
+  await window.getByRole('button', { name: '▤ Terminal' }).click()
+  await click(await at('front', 0.25, 0.1, 0))
+  expect(await element(6)).toMatchObject({ type: 'terminal', ny: expect.closeTo(0.1, 1), nz: 1 })
 })
 
 test('a free brace is closed at its first corner, and Escape gives one up', async () => {
