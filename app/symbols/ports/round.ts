@@ -41,8 +41,8 @@ const RED = '#ff5252'
 interface Port extends Tube {
   isSlot: boolean
   opening: string
-  /** What is known of its length. */
-  extent: string
+  /** Absent while its length isn't known: the tube is drawn at a usual one, which nobody may cut. */
+  extent?: string
   color: string
   /** A group port's. */
   name?: string
@@ -68,7 +68,7 @@ function tubeOf(el: DesignElement, bd: BoxDims, port: BuiltPort, isConfirmed: bo
     ...{ width, height, isSlot },
     length: 10 * (length ?? USUAL_LENGTH),
     opening: openingText(port),
-    extent: length ? `L=${length}cm (${standing})` : 'L: tidak disimulasikan',
+    extent: length ? `L=${length}cm (${standing})` : undefined,
   }
 }
 
@@ -154,6 +154,7 @@ function letterTube(ctx: Pen, port: Port, { along, body: { x, y, w, h } }: TubeS
   })
 
   const length = port.extent
+  if (!length) return
   if (along === 'x') {
     const row = y + h + 16 + 9 * lane * textGrowth()
     const box = dimLabelBox(length, { x: middle.x, y: row })
