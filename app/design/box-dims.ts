@@ -20,10 +20,19 @@ export const boxDims = (form: Form = g): BoxDims =>
   })
 
 const SIZES = { boxW: 'Width (W)', boxH: 'Height (H)', boxD: 'Depth (D)', wallThick: 'Wall Thick' }
+const TILT = { wedgeTiltDeg: 'Wedge Tilt Angle' }
+/** What a shape has beyond them. Here a typed 0 is a size, too. */
+const SIZES_OF_SHAPE = new Map<string, Record<string, string>>([
+  ['trapezoid', TILT],
+  ['tapered', { taperWidthDeg: 'Width Taper Angle' }],
+  ['pentagon', { ...TILT, noseLengthMm: 'Nose Length', noseWidthMm: 'Nose Width' }],
+])
 
-/** Why nothing can be cut or printed yet: the size that stands in for an emptied one is nobody's. */
+/** Why nothing can be cut, listed or printed yet: the size that stands in for an emptied one is nobody's. */
 export function emptySize(): string | undefined {
-  const name = Object.entries(SIZES).find(([id]) => !numberIn(g, id))?.[1]
+  const ofShape = Object.entries(SIZES_OF_SHAPE.get(g('boxShape')) ?? {})
+  const [, name] =
+    Object.entries(SIZES).find(([id]) => !numberIn(g, id)) ?? ofShape.find(([id]) => g(id) === '') ?? []
   if (!name) return undefined
   return isEnglish() ? `${name} is empty. Enter it first.` : `${name} masih kosong. Isi dulu ukurannya.`
 }

@@ -8,9 +8,9 @@ import { exampleBox } from '../../../core/geometry/shell/example-boxes'
 import { type Bill, billOfPanels } from './bill-of-panels'
 import { countElements, usualBraces } from './element-counts'
 
-const cabinet = { W: 350, H: 600, D: 400, T: 18 }
+const bd = boxDimsOf({ W: 350, H: 600, D: 400, T: 18 })
 const rows = (bill: Partial<Bill>) =>
-  billOfPanels({ cabinet, bd: boxDimsOf(cabinet), placed: [], groups: [], bands: [], ...bill }).map(
+  billOfPanels({ bd, placed: [], groups: [], bands: [], ...bill }).map(
     ({ number, component, qty, size, thickness }) => [number, component, qty, size, thickness],
   )
 const element = (type: string, fields: object = {}) => ({ id: 1, type, nx: 0.5, ny: 0.5, nz: 0.5, ...fields })
@@ -33,7 +33,7 @@ test('the six panels close a box of exactly the outer size', () => {
 
 test('a shaped box is listed as it is cut', () => {
   const listed = (bd: BoxDims, ...placed: DesignElement[]) =>
-    rows({ cabinet: bd, bd, placed }).map(([, name, qty, size]) => `${qty} ${name} ${size}`)
+    rows({ bd, placed }).map(([, name, qty, size]) => `${qty} ${name} ${size}`)
   // Each lid slopes by half of tan 35° and is 19.07 mm thick upright: 560 − 370 · tan 35° − 38.1 = 262.8 mm.
   expect(listed(exampleBox({ W: 420, H: 560, D: 370, shape: 'trapezoid', tiltDeg: 35 }))).toEqual([
     '1 Front 384 × 522',

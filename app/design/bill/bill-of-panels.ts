@@ -7,14 +7,6 @@ import { isAcousticDivider } from '../../../core/geometry/interior/panel-record'
 import { buildPanels, sizeText } from '../../../core/geometry/shell/panels'
 import { countElements, type ElementCounts } from './element-counts'
 
-/** Outer size and wall of the cabinet, mm. */
-export interface Cabinet {
-  W: number
-  H: number
-  D: number
-  T: number
-}
-
 /** A row of the quick bill of materials. What is bought or made elsewhere has no number. */
 export interface BillRow {
   number?: number
@@ -25,9 +17,7 @@ export interface BillRow {
 }
 
 export interface Bill {
-  cabinet: Cabinet
-  /** None while one of its sizes is missing. */
-  bd?: BoxDims
+  bd: BoxDims
   placed: DesignElement[]
   /** Empty unless multi-way mode is on. */
   groups: DriverGroup[]
@@ -53,15 +43,13 @@ const panelOf = (
   thickness: `${thickness}mm`,
 })
 
-function panels({ cabinet, bd, placed }: Bill): BillRow[] {
-  const inner = (bd ? innerPanels(placed, bd, nameOf) : []).map(({ name, qty, w, h, t }) =>
-    panelOf(name, qty, w, h, t),
-  )
+function panels({ bd, placed }: Bill): BillRow[] {
+  const inner = innerPanels(placed, bd, nameOf).map(({ name, qty, w, h, t }) => panelOf(name, qty, w, h, t))
   const reflectors = countElements(placed).reflectors.map(({ widthMm, heightMm }, i) =>
-    panelOf(`Reflector Panel #${i + 1}`, 1, widthMm || 100, heightMm || 60, cabinet.T),
+    panelOf(`Reflector Panel #${i + 1}`, 1, widthMm || 100, heightMm || 60, bd.T),
   )
-  const isShaped = bd && (bd.tiltDeg || bd.taperDeg || bd.noseLengthMm)
-  const shell = isShaped ? cutShell(bd) : plainShell(cabinet)
+  const isShaped = bd.tiltDeg || bd.taperDeg || bd.noseLengthMm
+  const shell = isShaped ? cutShell(bd) : plainShell(bd)
   return [...shell, ...inner, ...reflectors].map((row, i) => ({ number: i + 1, ...row }))
 }
 
@@ -71,16 +59,13 @@ function nameOf(panel: DesignElement): string {
   return isAcousticDivider(panel) ? 'Internal Divider (Acoustic Chamber)' : 'V-Shelf'
 }
 
-function plainShell({ W, H, D, T }: Cabinet): BillRow[] {
-  const [innerH, innerD] = [H - 2 * T, D - 2 * T]
-  return [
-    panelOf('Front Panel', 1, W, H, T),
-    panelOf('Back Panel', 1, W, H, T),
-    panelOf('Side Panel', 2, innerD, innerH, T),
-    // Between front and back, on top of and under the sides: as wide as the whole box.
-    panelOf('Top/Bot Panel', 2, W, innerD, T),
-  ]
-}
+const plainShell = ({ W, H, T, iH, iD }: BoxDims): BillRow[] => [
+  panelOf('Front Panel', 1, W, H, T),
+  panelOf('Back Panel', 1, W, H, T),
+  panelOf('Side Panel', 2, iD, iH, T),
+  // Between front and back, on top of and under the sides: as wide as the whole box.
+  panelOf('Top/Bot Panel', 2, W, iD, T),
+]
 
 /** A box that isn't square all over is listed as it is cut. */
 const cutShell = (bd: BoxDims): BillRow[] =>

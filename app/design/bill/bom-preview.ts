@@ -1,9 +1,7 @@
 import { html } from 'lit-html'
 import { page, publish } from '../../shell/page'
-import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { boxDims, emptySize } from '../box-dims'
-import { numberIn } from '../form-values'
 import { isMultiWay } from '../simulation'
 import { type BillRow, billOfPanels } from './bill-of-panels'
 import { countElements, type ElementCounts, USUAL_ELEMENTS, usualBraces } from './element-counts'
@@ -15,16 +13,18 @@ export function countRealElements(): ElementCounts {
 }
 
 export function updateBOMPreview(): void {
-  const [W, H, D, T] = ['boxW', 'boxH', 'boxD', 'wallThick'].map(id => numberIn(g, id))
-  const multiWay = isMultiWay()
-  const rows = billOfPanels({
-    cabinet: { W, H, D, T },
-    bd: emptySize() ? undefined : boxDims(),
-    placed: page.DS?.elements ?? usualBraces(T),
+  const missing = emptySize()
+  renderInto('bomPreview', missing ? html`<p class="empty">${missing}</p>` : table(presentRows()))
+}
+
+function presentRows(): BillRow[] {
+  const [bd, multiWay] = [boxDims(), isMultiWay()]
+  return billOfPanels({
+    bd,
+    placed: page.DS?.elements ?? usualBraces(bd.T),
     groups: (multiWay && page.driverGroups) || [],
     bands: (multiWay && page.multiwayData?.bands) || [],
   })
-  renderInto('bomPreview', table(rows))
 }
 
 const table = (rows: BillRow[]) => html`<table>

@@ -1,4 +1,4 @@
-import { boxDims } from '../../design/box-dims'
+import { boxDims, emptySize } from '../../design/box-dims'
 import { isMultiWay } from '../../design/simulation'
 import { oncePerFrame } from '../../display/once-per-frame'
 import { afterFirstPicture } from '../../shell/first-picture'
@@ -24,7 +24,7 @@ let listed = ''
 
 /** Drags, keys, the box's size and the markers change the lists' millimetres too. A mere hover changes none. */
 function keepListsCurrent(): void {
-  const now = JSON.stringify([DS.elements, boxDims(), isMultiWay() && page.driverGroups])
+  const now = JSON.stringify([DS.elements, boxDims(), emptySize(), isMultiWay() && page.driverGroups])
   if (now !== listed) {
     page.updateChangedChips?.()
     page.updateBOMPreview?.()

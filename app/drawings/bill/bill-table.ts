@@ -2,6 +2,7 @@ import './bill.css'
 import { html, nothing } from 'lit-html'
 import type { BomRequest, BomResult } from '../../../contract/bom'
 import { countRealElements } from '../../design/bill/bom-preview'
+import { emptySize } from '../../design/box-dims'
 import { post } from '../../shell/design-server'
 import { newestRequest } from '../../shell/newest-request'
 import { retryAfterOutage } from '../../shell/outage'
@@ -12,7 +13,7 @@ import { shapeOfBill } from './bill-request'
 
 const newest = newestRequest()
 
-/** The reply to a cabinet that can't be built. */
+/** In place of a bill, for a cabinet that can't be built. */
 interface Refusal {
   error: string
 }
@@ -41,7 +42,10 @@ export async function fillBOMTable(
     ...shapeOfBill(),
   }
   try {
-    const bill = await newest(signal => post<BomResult | Refusal>('/bom', request, signal))
+    const missing = emptySize()
+    const bill = await newest<BomResult | Refusal>(async signal =>
+      missing ? { error: missing } : post('/bom', request, signal),
+    )
     if (bill === undefined) return
     const isRefused = 'error' in bill
     renderInto('bomFull', isRefused ? html`<p class="empty">${bill.error}</p>` : table(bill, matKey))

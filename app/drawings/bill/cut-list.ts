@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html'
 import type { GeometryModel } from '../../../contract/geometry-model'
 import { sizeText } from '../../../core/geometry/shell/panels'
+import { emptySize } from '../../design/box-dims'
 import { publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { buildGeometryModel } from '../geometry/present-geometry'
@@ -9,8 +10,9 @@ const TAGS = { rectangle: 'RECT', trapezoid: 'TRAP', polygon: 'POLY' }
 
 /** Shows the shell's panels in the right rail. It runs in every frame of a drag. */
 function renderCutList(): void {
+  const missing = emptySize()
   try {
-    renderInto('cutListBody', listOf(buildGeometryModel()))
+    renderInto('cutListBody', missing ? html`<p class="faint">${missing}</p>` : listOf(buildGeometryModel()))
   } catch {
     renderInto('cutListBody', nothing)
   }

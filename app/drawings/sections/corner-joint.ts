@@ -6,6 +6,7 @@ import { drawnCabinet } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
 import { type Picture, showPicture } from '../pen/picture'
 import { line, paint, paintDisc, paintRect } from '../pen/shapes'
+import { onceSized } from '../sized-picture'
 
 const WOODS = {
   mdf: { fill: '#9e8060', grain: '#8a6e50', border: '#756040' },
@@ -102,7 +103,7 @@ const PX_PER_MM = 3.2
 const PAPER = '#f8f9fa'
 
 /** How the top and a side meet, always at one scale. */
-export const CORNER_DETAIL: Picture = {
+export const CORNER_DETAIL: Picture = onceSized({
   width: 280,
   height: 200,
   draw(ctx) {
@@ -117,7 +118,7 @@ export const CORNER_DETAIL: Picture = {
     })
     write(ctx, `${joint.toUpperCase()} JOINT`, middle, 12, { ...label, size: 10, color: '#444', bold: true })
   },
-}
+})
 
 const ROW_IDS = ['dJoint', 'dDadoDepth', 'dGlue', 'dStrength']
 

@@ -6,6 +6,7 @@ import { g } from '../../shell/page-helpers'
 import { braceCount } from '../cabinet-rules'
 import type { Picture } from '../pen/picture'
 import { clearOfWalls, type Look, line, paintMouth, paintRect } from '../pen/shapes'
+import { onceSized } from '../sized-picture'
 import {
   darkCallout,
   darkLabel,
@@ -34,7 +35,7 @@ import {
 const { width: CW, height: CH } = SECTION_SIZE
 
 /** Section A-A: the cabinet cut at mid-height, seen from above. */
-export const HORIZONTAL_SECTION: Picture = { ...SECTION_SIZE, draw }
+export const HORIZONTAL_SECTION: Picture = onceSized({ ...SECTION_SIZE, draw })
 
 function draw(ctx: Pen): void {
   const { W, D, T, material, bracing, isLined, port, volume } = sectionedCabinet()

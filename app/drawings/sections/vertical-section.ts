@@ -8,6 +8,7 @@ import { braceCount, coneRadius } from '../cabinet-rules'
 import { type DrawnCabinet, MULTI_WAY } from '../drawn-cabinet'
 import type { Picture } from '../pen/picture'
 import { line, paint, paintRect } from '../pen/shapes'
+import { onceSized } from '../sized-picture'
 import {
   darkCallout,
   darkDimLine,
@@ -37,7 +38,7 @@ import {
 const { width: CW, height: CH } = SECTION_SIZE
 
 /** Section B-B: the cabinet cut upright from the baffle, on the left, to the back. */
-export const VERTICAL_SECTION: Picture = { ...SECTION_SIZE, draw }
+export const VERTICAL_SECTION: Picture = onceSized({ ...SECTION_SIZE, draw })
 
 function draw(ctx: Pen): void {
   const cabinet = sectionedCabinet()

@@ -8,6 +8,7 @@ import { drawnCabinet, drawnElements } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
 import type { Picture } from '../pen/picture'
 import { paintRect } from '../pen/shapes'
+import { onceSized } from '../sized-picture'
 import { drawFullDimLine, drawingLabel, drawSectionMark, INK, visibleEdge, WHITE } from './drafting'
 import { featurePositions } from './feature-positions'
 import { drawingLayers } from './layers'
@@ -16,7 +17,7 @@ import { drawTitleBlock } from './title-block'
 import { drawFrontElevation, drawSectionAA, drawSideElevation, drawTopPlan, type Placed } from './views'
 
 /** Four views of the single-driver cabinet over a title block. The chosen drawing scale is only written on it. */
-export const ENGINEERING_SHEET: Picture = { ...SHEET_SIZE, draw }
+export const ENGINEERING_SHEET: Picture = onceSized({ ...SHEET_SIZE, draw })
 
 /** px above a view: clear of the front's axis in the upper row, and of the plan's section mark in the lower. */
 const LABEL_RISE = { upper: 24, lower: 27 }

@@ -56,6 +56,28 @@ test('the cut list and the walls over the sheets follow the box', async () => {
   await expect.poll(() => text('#cutListBody')).toBe('—')
 })
 
+test('while one of its sizes is empty, no list shows another cabinet and nothing is exported', async () => {
+  await window.evaluate("switchView('drawings')")
+  const expectNamed = async (name: string) => {
+    const text = `${name} masih kosong. Isi dulu ukurannya.`
+    for (const id of ['cutListBody', 'bomPreview', 'bomFull']) {
+      await expect.poll(() => window.locator(`#${id} > p`).allTextContents()).toEqual([text])
+    }
+    await window.evaluate('exportShellPanelsDXF()')
+    await expect.poll(() => window.locator('#toast').textContent()).toContain(text)
+  }
+  await window.locator('#boxW').fill('')
+  await expectNamed('Width (W)')
+  await window.locator('#boxW').fill('480')
+  await expect.poll(async () => (await rows('bomFull'))[0]).toBe('1 Top 1 480 × 400 18mm MDF — —')
+  // Without its angle a wedge would be cut as a plain box.
+  await window.locator('#boxShape').selectOption('trapezoid')
+  await window.locator('#wedgeTiltDeg').fill('')
+  await expectNamed('Wedge Tilt Angle')
+  await window.locator('#wedgeTiltDeg').fill('8')
+  await window.evaluate("switchView('designer')")
+})
+
 test('an overtaken overlay and an overtaken bill are dropped', async () => {
   const overlay = await holdBack('**/api/cad/svg?view=plan&W=500*')
   await window.locator('#boxW').fill('500')
