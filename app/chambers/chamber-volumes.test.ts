@@ -6,7 +6,7 @@ import { divider, type Fields, part } from './example-cabinet'
 import { type FloodedChambers, floodedChambers, obstaclesOf } from './flood-fill/flooded-chambers'
 import { gridOver } from './flood-fill/grid'
 import { fillRegions } from './flood-fill/regions'
-import { pressureHeatmap } from './pressure-heatmap'
+import { pressureHeatmap, pressureInk } from './pressure-heatmap'
 import { straightChambers } from './straight-chambers'
 
 const box = exampleBox()
@@ -221,4 +221,8 @@ test.each<[string, number[], number[]]>([
   expect(pressureHeatmap({ ...flooded([divider()], box), orphanRegions })).toMatchObject({
     regions: indices.map(pressureIndex => ({ pressureIndex })),
   })
+})
+
+test('most pressure is red, least is blue', () => {
+  expect([1, 0].map(pressureInk)).toEqual(['235,70,55', '55,70,220'])
 })

@@ -2,6 +2,7 @@ import type { ChamberId } from '../../../contract/chamber-model'
 import type { Point, Rect } from '../../../core/geometry/outline'
 import { simulatedChambers } from '../../chambers/chamber-state'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
+import { pressureInk } from '../../chambers/pressure-heatmap'
 import { fill, type Pen, stroke, traceRect } from '../../display/ink'
 import { pinLabel } from '../../display/text/label-layer'
 import { textGrowth } from '../../symbols/drawing/lettering'
@@ -29,7 +30,7 @@ export function drawHeatmap(ctx: Pen, sheet: Sheet): void {
     const [w, h] = [(xMaxMm - xMinMm) * scale, (zMaxMm - zMinMm) * scale]
     if (!(w > 0 && h > 0)) continue
     const [x, y] = [origin.x + xMinMm * scale, origin.y + zMinMm * scale]
-    const rgb = [55 + 180 * pressureIndex, 70, 220 - 165 * pressureIndex].map(Math.round).join()
+    const rgb = pressureInk(pressureIndex)
     traceRect(ctx, { x, y, w, h })
     fill(ctx, `rgba(${rgb},0.38)`)
     stroke(ctx, { color: `rgba(${rgb},0.7)`, width: 0.75 })

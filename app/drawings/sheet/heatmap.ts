@@ -1,7 +1,7 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { rect, within } from '../../../core/geometry/rect'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
-import type { PressureRegion } from '../../chambers/pressure-heatmap'
+import { type PressureRegion, pressureInk } from '../../chambers/pressure-heatmap'
 import type { Pen } from '../../display/ink'
 import { line, paintRect } from '../pen/shapes'
 import { annotate, INK } from './drafting'
@@ -26,7 +26,7 @@ export function drawChamberPressureHeatmap(
       (zMaxMm - zMinMm) * back,
     )
     if (!(area.w > 0 && area.h > 0)) continue
-    const rgb = `${Math.round(55 + 180 * pressureIndex)}, 70, ${Math.round(220 - 165 * pressureIndex)}`
+    const rgb = pressureInk(pressureIndex)
     paintRect(ctx, area, { fill: `rgba(${rgb}, 0.38)`, line: line(`rgba(${rgb}, 0.7)`, 0.75) })
     const text = `${region.label || `#${region.regionId}`} ${region.volumeL}L`
     annotate(ctx, text, within(area, 0.5, 0.5), INK)

@@ -69,6 +69,20 @@ test('a loud passage counts by its time, and leaves its maxima', () => {
   expect(leqOf(mic, 'A', 900) + mic.calOffsetDb).toBeCloseTo(94.08, 1)
 })
 
+test.each([
+  // Half of the time at 100 dB, and the windows that reach back into it: 9.5 blocks of 16.
+  { quietSeconds: 0.34, rms: 97.74, peak: 103.01 },
+  { quietSeconds: 0.9, rms: 70, peak: 73.01 },
+])('RMS and Peak look back 0.7 s: $quietSeconds s after a loud passage', ({ quietSeconds, rms, peak }) => {
+  const mic = microphone()
+  hear(mic, [
+    [2, 100],
+    [quietSeconds, 70],
+  ])
+  const read = (['RMS', 'Peak'] as const).map(code => computeSplMetric(mic, code).val)
+  expect(read).toEqual([near(rms), near(peak)])
+})
+
 test('silence has its floors', () => {
   const silent = { ...emptyLevels(), calOffsetDb: 0, calibrated: false }
   const codes: MetricCode[] = ['LAfast', 'LCeq1m', 'Peak', 'RMS', 'PeakHz']

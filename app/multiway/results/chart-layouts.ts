@@ -50,10 +50,11 @@ export function directionalLayout(result: MultiwayResult) {
   ])
 }
 
-export type HornBand = HornDirectivity & { label: string }
+/** Groups may share a label, so a horn goes by its group's place. */
+export type HornBand = HornDirectivity & { label: string; group: number }
 
 export const hornBands = ({ bands }: MultiwayResult): HornBand[] =>
-  bands.flatMap(({ label, directivity }) => (directivity ? { ...directivity, label } : []))
+  bands.flatMap(({ label, directivity }, group) => (directivity ? { ...directivity, label, group } : []))
 
 export function directivityLayout(horns: HornBand[]) {
   const series = horns.flatMap((horn, i): Series[] => {

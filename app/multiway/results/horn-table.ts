@@ -29,8 +29,8 @@ const table = (
     </table>
   </div>`
 
-function row({ label, profile }: HornBand) {
-  const group = driverGroups.find(group => group.label === label)
+function row({ label, profile, group: place }: HornBand) {
+  const group = driverGroups.at(place)
   const horn = group?.horn
   return html`<tr>
     <td class="row-title">${label}</td>

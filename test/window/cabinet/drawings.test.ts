@@ -116,6 +116,21 @@ describe('the Internal tab', () => {
   })
 })
 
+it("cuts a driver's motor as well as its cone", async () => {
+  const colours = await window.evaluate(() => {
+    const ctx = document.createElement('canvas').getContext('2d')!
+    page.drawDriverCrossSection(ctx, 100, 75, 60)
+    // In cone radii behind the flange and below the axis: back plate, magnet, voice coil, and the air beside them.
+    return [
+      [0.45, 0.56],
+      [0.45, 0.34],
+      [0.22, 0.21],
+      [0.7, 0],
+    ].map(([x, y]) => [...ctx.getImageData(100 + 60 * x, 75 + 60 * y, 1, 1).data].join())
+  })
+  expect(colours).toEqual(['26,32,48,255', '26,32,48,255', expect.stringMatching(/,255$/), '0,0,0,0'])
+})
+
 describe('the sheet', () => {
   it("draws driver and port at the form's sizes, and each layer switch asks for one bill", async () => {
     await window.evaluate(() => page.switchView('drawings'))

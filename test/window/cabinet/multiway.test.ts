@@ -105,6 +105,25 @@ test('a card writes into its group without losing the focus, and shows what its 
   expect(file.suggestedFilename()).toBe('quorsel_MF_panels.dxf')
 })
 
+test("each row holds its own group's figures, also of two groups with one name", async () => {
+  await read(`[
+    ['label', 'LF'], ['driver.Fs', '55'], ['volume', '30'], ['tuningFreq', '60'],
+  ].forEach(([field, value]) => updateDriverGroupField(1, field, value, field !== 'label'))`)
+  for (const [place, mouth] of [300, 420].entries()) {
+    await card(place).getByLabel('Horn/Waveguide').check()
+    await read(`updateHornField(${place}, 'mouthWidth', '${mouth}', true)`)
+  }
+  await isCurrent()
+  expect(await window.locator('#mwLeftSummaryBody dd').allInnerTexts()).toEqual([
+    'Fs 40Hz · 60L · 42Hz',
+    'Fs 55Hz · 30L · 60Hz',
+  ])
+  expect(await window.locator('#mwHornBom [data-head=Mulut]').allInnerTexts()).toEqual([
+    expect.stringContaining('300×'),
+    expect.stringContaining('420×'),
+  ])
+})
+
 test('the shell renews weight and cut lists, and only the newest list is shown', async () => {
   await read('toggleGroupNetwork(0, true)')
   await expect.poll(() => text('mwPanelTable0')).toContain('314 mm')

@@ -98,6 +98,18 @@ describe('the interior', () => {
     expect(runs(built({ cabinet: exampleCabinet({ port: undefined }) }))).toEqual([])
   })
 
+  it('draws a slot with its corners, and a round port without', () => {
+    const reachesCorner = (isSlot: boolean) => {
+      const port = { width: 200, height: 60, isSlot, count: 1, length: 15 }
+      const [channel] = ports(built({ cabinet: exampleCabinet({ port }) }))[0].children as Mesh[]
+      const { position } = channel.geometry.attributes
+      return Array.from({ length: position.count }, (_, i) =>
+        new Vector3().fromBufferAttribute(position, i).applyMatrix4(channel.matrix),
+      ).some(({ x, y }) => x > 9.9 && y > 2.9)
+    }
+    expect([true, false].map(reachesCorner)).toEqual([true, false])
+  })
+
   it.each<[string, Partial<DriverGroup>, string[]]>([
     ['lower for a positive offset', { portVerticalOffset: 60 }, ['-4,-10,18.2 to -4,-10,3.2']],
     [
