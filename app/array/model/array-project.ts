@@ -108,7 +108,7 @@ export interface ArraySpeaker {
   elementPol?: PerCabinet<boolean>
   elementMute?: PerCabinet<boolean>
   elementFacingBack?: PerCabinet<boolean>
-  /** The common delay last given to the group; it is already part of `elementDelayMs`. */
+  /** The common delay last given to the group, ms. It is part of `elementDelayMs`, which may have changed since. */
   groupDelayOffsetMs?: number
 }
 

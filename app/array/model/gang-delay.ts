@@ -1,10 +1,10 @@
 import { rounded } from '../../../core/numbers'
 import { type ArraySpeaker, isSubGroup } from './array-project'
-import { earliestCabinetDelay, groupDelayShift } from './subwoofers/sub-group-delay'
+import { groupDelayOffset, groupDelayShift } from './subwoofers/sub-group-delay'
 
 /** A sub group sounds by its cabinets' delays, not by its own. */
 const earliestOf = (speaker: ArraySpeaker) =>
-  isSubGroup(speaker) ? earliestCabinetDelay(speaker) : speaker.delay
+  isSubGroup(speaker) ? groupDelayOffset(speaker) : speaker.delay
 
 /**
  * Delays speakers by one common amount, so that their differences stay. It ends where the first of them reaches 0 ms;

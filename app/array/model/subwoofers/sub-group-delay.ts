@@ -6,35 +6,21 @@ import { elementsOf } from '../prediction/elements'
 import { subgridUnits } from './subgrid-unit'
 import { arrivalsWithTop } from './top-alignment'
 
-// A group's common delay is part of each cabinet's own. `groupDelayOffsetMs` remembers how much of it there is, so
-// whoever writes the cabinets' delays anew forgets it.
+// A group's common delay is part of each cabinet's own: it is that of the cabinet that plays first. The project also
+// notes the last one that was given, in `groupDelayOffsetMs`; the cabinets may have been set by hand since.
 
 const delaysOf = ({ elementX, elementDelayMs }: SubGroup) =>
   (elementX ?? []).map((_, i) => numberOr0(elementDelayMs?.[i]))
 
-/** Of the cabinet that plays first, ms; 0 without any. */
-export const earliestCabinetDelay = (group: SubGroup): number => {
+/** The group's common delay, ms; 0 without any cabinets. */
+export function groupDelayOffset(group: SubGroup): number {
   const delays = delaysOf(group)
   return delays.length ? Math.min(...delays) : 0
 }
 
-/**
- * The common delay that the group has now, ms. No cabinet plays before it: where one does, its delay was changed since
- * the common one was noted.
- */
-export function groupDelayOffset(group: SubGroup): number {
-  const earliest = earliestCabinetDelay(group)
-  return Number.isFinite(group.groupDelayOffsetMs) ? Math.min(group.groupDelayOffsetMs!, earliest) : earliest
-}
-
-/** Delays the whole group by `deltaMs` more. Its earliest cabinet never plays before 0 ms. */
-export function groupDelayShift(group: SubGroup, deltaMs: number): void {
-  if (!Number.isFinite(deltaMs)) return
-  const offset = groupDelayOffset(group)
-  const shift = Math.max(deltaMs, -earliestCabinetDelay(group))
-  group.elementDelayMs = delaysOf(group).map(delay => delay + shift)
-  group.groupDelayOffsetMs = offset + shift
-}
+/** Delays the whole group by `deltaMs` more, down to 0 ms for the cabinet that plays first. */
+export const groupDelayShift = (group: SubGroup, deltaMs: number): void =>
+  setGroupDelayOffset(group, groupDelayOffset(group) + deltaMs)
 
 /** Gives the group this common delay in place of the present one. What the cabinets differ by stays. */
 export function setGroupDelayOffset(group: SubGroup, targetMs: number): void {

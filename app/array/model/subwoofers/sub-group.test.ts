@@ -124,6 +124,9 @@ test('a group is aligned to the mains, whatever else plays and however often', (
   expect(align()).toEqual(['Array kiri', '10.7'])
   expect(levelAt50Hz()).toBeGreaterThan(before + 6)
   expect(align()).toEqual(['Array kiri', '10.7'])
+  // Delayed by hand since, cabinet by cabinet.
+  group.elementDelayMs = [40, 40, 40, 40]
+  expect(align()).toEqual(['Array kiri', '10.7'])
   mains.delay = 5
   project.spk[1].delay = 5
   group.elementDelayMs = [13, 10, 10, 10]
