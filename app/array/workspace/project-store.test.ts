@@ -136,7 +136,7 @@ test('A drag that begins right after another edit is undone whole', async () => 
   expect(store.P).toMatchObject({ room: { w: 12 }, spk: [{ x: 0 }] })
 })
 
-test('Undo takes back the last edit alone, and selects anew', async () => {
+test('Undo takes back the last edit alone, and what is still there stays selected', async () => {
   const store = await open(small())
   const { selection } = await import('./selection')
   store.P.mic.push({ id: store.nextId(), name: 'Baru', x: 0, y: 1, z: 1 })
@@ -144,14 +144,14 @@ test('Undo takes back the last edit alone, and selects anew', async () => {
   vi.advanceTimersByTime(500)
   store.P.spk[0].x = 3
   store.changed()
+  Object.assign(selection, { sel: { kind: 'mic', id: 7 }, selMic: 7 })
   store.undoLastChange()
   expect(store.P).toMatchObject({ mic: [{}, { name: 'Baru' }], spk: [{ x: 0 }] })
-  selection.sel = { kind: 'mic', id: 7 }
-  selection.ganged.add(4)
+  expect(selection).toMatchObject({ sel: { kind: 'mic', id: 7 }, selMic: 7 })
   store.undoLastChange()
   expect(store.P.mic).toHaveLength(1)
   expect(store.uid).toBe(7)
-  expect(selection).toMatchObject({ sel: { kind: 'spk', id: 4 }, selMic: 6, ganged: new Set() })
+  expect(selection).toMatchObject({ sel: { kind: 'spk', id: 4 }, selMic: 6 })
 })
 
 test('What changes nothing takes no step, and neither does an edit that is reversed at once', async () => {
@@ -237,6 +237,35 @@ test('What another window stores is taken over as an undo step, and not written 
   expect(MODELS.get('pt12')!.polarH!.grid.get('1000|0')).toBe(-3)
   store.undoLastChange()
   expect([store.P.projectName, store.canUndo()]).toEqual([undefined, false])
+})
+
+test('Undo brings back the processing that loading the design dropped, or another window replaced', async () => {
+  const { store, storeElsewhere } = await besideAnother(small())
+  const { page } = await import('../../shell/page')
+  await import('../system-sync')
+  const sync = page.QuorselSystemSync!
+  const delay = () => sync.getOutputForSpeaker(4)?.processing.delayMs
+  const output = 'array3d:one:4'
+  sync.importArrayDesign(store.P, { 4: { delayMs: 7 } })
+  const [speaker] = store.P.spk.splice(0)
+  store.changed()
+  sync.importArrayDesign(store.P)
+  expect(delay()).toBe(undefined)
+  store.undoLastChange()
+  expect([store.P.spk, delay()]).toEqual([[speaker], 7])
+
+  // An edit of the same version leaves the processing to whoever set it since.
+  store.finishSaving()
+  storeElsewhere({ projectName: 'Aula' })
+  sync.updateOutput(output, { delayMs: 8 })
+  store.undoLastChange()
+  expect(delay()).toBe(8)
+  store.finishSaving()
+  stored.set('quorsel.array3d.openedAt', '1')
+  storeElsewhere({})
+  sync.updateOutput(output, { delayMs: 50 })
+  store.undoLastChange()
+  expect(delay()).toBe(8)
 })
 
 test('A window keeps what it has not stored yet, also when storage is full', async () => {

@@ -7,7 +7,7 @@ import { heldToLimits } from '../model/venue-limits'
 import type { SystemSync } from '../system-sync'
 import { showModelsOf } from './project-models'
 import { redraw } from './redraw'
-import { chooseObject, resetSelection, selection } from './selection'
+import { keepSelection, resetSelection, selection } from './selection'
 import { completed, largestId, readStoredProject, savedForm } from './stored-project'
 
 // How the pieces of the workspace meet:
@@ -21,6 +21,8 @@ import { completed, largestId, readStoredProject, savedForm } from './stored-pro
 // Every piece may import these. None of them imports a piece.
 
 const STORE_KEY = 'quorsel.array3d.project'
+/** When a project last took another's place. Two versions of one project share their id. */
+const OPENED_KEY = 'quorsel.array3d.openedAt'
 /** One write, and one undo step, per burst of edits that are less than this apart. */
 const QUIET_MS = 400
 const MAX_UNDO = 30
@@ -55,6 +57,7 @@ export function exampleProject(): ArrayProject {
 
 // Storage
 
+let openedAt = readStored(OPENED_KEY)
 let saveT: ReturnType<typeof setTimeout> | undefined
 let isStored = true
 
@@ -95,9 +98,12 @@ interface Step {
   project: string
   /** Up to many megabytes, and never changed in place: the steps hold the same records as the project. */
   shared: Pick<ArrayProject, 'polarOverrides' | 'models' | '_cabinet'>
-  /** The processing of its speakers, where another project took its place. */
-  profiles?: ReturnType<SystemSync['getState']>
+  /** The shared processing of its speakers. */
+  profiles?: Profiles
+  /** Another project, or another version of it, took its place, and brought its own processing. */
+  isReplaced?: boolean
 }
+type Profiles = ReturnType<SystemSync['getState']>
 
 const undoStack: Step[] = []
 /** The project as it stood before the present burst of edits. */
@@ -114,13 +120,13 @@ const isSame = (before: Step, now: Step) =>
   before.project === now.project &&
   before.shared.polarOverrides === now.shared.polarOverrides &&
   before.shared.models === now.shared.models &&
-  !before.profiles
+  !before.isReplaced
 
 /** Returns whether there is anything to undo and to store. */
 function noteChangeForUndo(): boolean {
   if (undoBurstT === undefined) {
     if (isSame(settled, presentStep())) return false
-    undoStack.push(settled)
+    undoStack.push({ ...settled, profiles: page.QuorselSystemSync?.getState() })
     if (undoStack.length > MAX_UNDO) undoStack.shift()
     syncUndoButton()
   }
@@ -154,18 +160,31 @@ export function undoLastChange(): boolean {
   endBurst()
   const step = undoStack.pop()
   if (!step) return false
-  const { project, shared, profiles } = step
+  const { project, shared, profiles, isReplaced } = step
   show({ ...JSON.parse(project), ...shared })
-  resetSelection(P)
+  if (isReplaced) resetSelection(P)
+  else keepSelection(P)
   settled = presentStep()
   writeSoon()
-  if (profiles) {
-    writeProject()
+  if (profiles && isReplaced) {
+    writeReplaced()
     page.QuorselSystemSync?.putBack(profiles)
-  }
+  } else if (profiles) returnProfiles(profiles)
   redrawAll()
   syncUndoButton()
   return true
+}
+
+/** Live Control forgets the profile of a deleted speaker when it loads the design. An undone deletion has it again. */
+function returnProfiles({ design, outputs, processingByOutput }: Profiles): void {
+  const { QuorselSystemSync } = page
+  if (!QuorselSystemSync || design?.projectId !== P.projectId) return
+  const ids = new Set(P.spk.map(({ id }) => String(id)))
+  const lost = outputs.filter(
+    ({ outputId, speakerId }) => ids.has(speakerId) && !QuorselSystemSync.getOutput(outputId),
+  )
+  const profiles = lost.map(({ outputId, speakerId }) => [speakerId, processingByOutput[outputId]])
+  if (lost.length) QuorselSystemSync.importArrayDesign(P, Object.fromEntries(profiles))
 }
 
 function syncUndoButton(): void {
@@ -191,14 +210,20 @@ function show(project: ArrayProject): void {
 export function replaceProject(project: ArrayProject, profiles: Record<string, unknown> = {}): void {
   const { QuorselSystemSync } = page
   endBurst()
-  settled.profiles = QuorselSystemSync?.getState()
+  settled.isReplaced = true
   show(project)
   resetSelection(P)
   save()
   endBurst()
-  // Another window takes over the project first: its undo step then holds the profiles that go with it.
-  writeProject()
+  writeReplaced()
   QuorselSystemSync?.importArrayDesign(P, profiles)
+}
+
+/** Another window takes over the project first: its undo step then holds the profiles that go with it. */
+function writeReplaced(): void {
+  openedAt = String(Date.now())
+  store(OPENED_KEY, openedAt)
+  writeProject()
 }
 
 /** What another window has stored becomes an undo step here, unless something of this one isn't stored yet. */
@@ -206,17 +231,18 @@ function follow(text: string | null): void {
   const project = readStoredProject(text)
   if (!project || !isStored) return
   endBurst()
-  const isAnother = project.projectId !== P.projectId
-  if (isAnother) settled.profiles = page.QuorselSystemSync?.getState()
-  else project._cabinet = P._cabinet
+  const lastOpened = readStored(OPENED_KEY)
+  const isAnother = project.projectId !== P.projectId || lastOpened !== openedAt
+  openedAt = lastOpened
+  settled.isReplaced = isAnother
+  if (!isAnother) project._cabinet = P._cabinet
   // The steps go on sharing what the other window left as it was.
   for (const part of ['polarOverrides', 'models'] as const) {
     if (JSON.stringify(project[part]) === JSON.stringify(P[part])) Object.assign(project, { [part]: P[part] })
   }
   show(usable(project))
-  const { kind, id } = selection.sel
   if (isAnother) resetSelection(P)
-  else chooseObject(kind, id)
+  else keepSelection(P)
   noteChangeForUndo()
   endBurst()
   redrawAll()

@@ -39,6 +39,25 @@ export function resetSelection(project: ArrayProject): void {
   selection.ganged.clear()
 }
 
+/** For another state of the same project. What is gone from it can't stay selected. */
+export function keepSelection(project: ArrayProject): void {
+  const { sel, selMic } = selection
+  const isThere =
+    sel.kind === 'room' || sel.kind === 'aud' || recordsOf(project, sel.kind).some(({ id }) => id === sel.id)
+  if (isThere) chooseObject(sel.kind, sel.id)
+  else chooseObject('spk', project.spk[0]?.id ?? null)
+  if (!project.mic.some(({ id }) => id === selMic)) selection.selMic = project.mic[0]?.id ?? null
+}
+
+/** The records among which an object of this kind has its id. The room and the main floor have none. */
+export function recordsOf(project: ArrayProject, kind: SelectionKind): { id: number; name: string }[] {
+  if (kind === 'spk') return project.spk
+  if (kind === 'mic') return project.mic
+  if (kind === 'wall') return project.walls
+  if (kind === 'zone') return project.zones
+  return kind === 'area' ? project.areas : []
+}
+
 /** Selects an object whole: none of its cabinets. */
 export function chooseObject(kind: SelectionKind, id: number | null): void {
   selection.sel = { kind, id }
