@@ -35,10 +35,14 @@ function report(answer: () => unknown, basis = () => ''): void {
   isOutdated = () => basis() !== before
 }
 
-provide({
-  forgetSubDesign: () => report(() => nothing),
-  checkSubDesign: () => isOutdated() && report(() => tr('subcomp_outdated')),
-})
+/** The notice takes the room of the answer, so that the board below stays under the hand that is dragging there. */
+function checkSubDesign(): void {
+  if (!isOutdated()) return
+  const height = document.getElementById('a3d-subResult')?.offsetHeight
+  report(() => html`<p style="min-height: ${height}px">${tr('subcomp_outdated')}</p>`)
+}
+
+provide({ forgetSubDesign: () => report(() => nothing), checkSubDesign })
 
 function toggleSubComposerPanel(): void {
   const panel = document.getElementById('a3d-subComposer')

@@ -215,7 +215,7 @@ export const array: TextTable = {
     en: 'The cabinets have moved since these delays were designed: run again.',
   },
   subcomp_outdated: {
-    id: 'Sub atau venue berubah setelah ini dihitung. Klik Jalankan lagi.',
+    id: 'Sub atau venue berubah setelah ini dihitung: jalankan lagi.',
     en: 'The subs or the venue have changed since this was computed: run again.',
   },
   subcomp_unchanged: {
