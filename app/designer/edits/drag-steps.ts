@@ -1,7 +1,7 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { toDegrees } from '../../../core/geometry/angles'
 import { anchorOf, isTransverse } from '../../../core/geometry/interior/panel-record'
-import { TIGHT } from '../../../core/geometry/interior/whole-divider'
+import { atWall } from '../../../core/geometry/interior/whole-divider'
 import type { Point } from '../../../core/geometry/outline'
 import { clamp } from '../../../core/numbers'
 import type {
@@ -117,14 +117,11 @@ export function spanHandleDragged(
   }
 }
 
-/** As `withTightEndsAtWalls` does it for a turned shelf. */
-const atWall = (share: number) => (share <= TIGHT ? 0 : share >= 1 - TIGHT ? 1 : share)
-
 function endDragged(panel: DesignElement, handle: EndHandle, pointer: Point): Edit {
   const { axis, axisField, rangeLo, rangeHi } = handle
   if (rangeLo === rangeHi) return {}
   const px = axis === 'x' ? pointer.x : pointer.y
-  const end = { [axisField]: atWall((px - rangeLo) / (rangeHi - rangeLo)) }
+  const end = { [axisField]: clamp(atWall((px - rangeLo) / (rangeHi - rangeLo)), 0, 1) }
   const carriesAnchor = isLateral(panel) && axisOfField(axisField) === 'z'
   return carriesAnchor ? { ...end, nz: middleOf({ ...panel, ...end }, 'z') } : end
 }

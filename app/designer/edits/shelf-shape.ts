@@ -4,7 +4,12 @@ import { type Axis, placeOf, SHARE_FIELD, storedSpan } from '../../../core/geome
 import { CORNER_NAMES, freeEndsOf, turnOf } from '../../../core/geometry/interior/panel-record'
 import { TOUCHES } from '../../../core/geometry/interior/plan-line'
 import { endsInPlan, lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
-import { gapsToWalls, isTight, type Run as Line } from '../../../core/geometry/interior/whole-divider'
+import {
+  closedGaps,
+  gapsToWalls,
+  isTight,
+  type Run as Line,
+} from '../../../core/geometry/interior/whole-divider'
 import { clamp, mean, sum } from '../../../core/numbers'
 import { spansFully } from '../../chambers/dividers'
 import { type Edit, hasCavity } from './edit'
@@ -119,9 +124,7 @@ export function extendedToWalls(shelf: DesignElement, bd: BoxDims): Edit | undef
 /** The same for an end that already counts as tight. It is meant to meet its wall, and would be cut short unnoticed. */
 export function withTightEndsAtWalls(shelf: DesignElement, bd: BoxDims): Edit | undefined {
   const run = runOf(shelf, bd)
-  const [atStart, atEnd] = run?.gaps.map(gap =>
-    gap > 0 && isTight(gap, run.length, run.gaps) ? gap : 0,
-  ) ?? [0, 0]
+  const [atStart, atEnd] = run ? closedGaps(run.gaps, run.length) : [0, 0]
   return run && (atStart || atEnd) ? lengthenedBy([atStart, atEnd], run, bd) : undefined
 }
 

@@ -6,18 +6,12 @@ import { boundsOf, cutOff, depthInside, type Edge, type Point } from '../outline
 import { shellOf } from '../shell/walls'
 import { type Cavity, cavityIn } from './cavity'
 import { between, type Place, type Span } from './element-place'
-import { type FacePoint, freeCornersOf, freeEndsOf, isAirtight, thicknessOf, turnOf } from './panel-record'
+import { type FacePoint, freeCornersOf, freeEndsOf, thicknessOf, turnOf } from './panel-record'
 import { fitBetween, type PlanLine, planLine, TOUCHES } from './plan-line'
 import { endsInPlan, reachingWalls, type Shelf } from './shelf-in-plan'
-import { builtSpan, gapsClosed } from './whole-divider'
+import { builtBeyond, builtSpan, type Divider } from './whole-divider'
 
-type Panel = Shelf &
-  Partial<Pick<DesignElement, 'thickMm'>> & {
-    corners?: unknown
-    type?: unknown
-    role?: unknown
-    mwAutoDivider?: unknown
-  }
+type Panel = Shelf & Divider & Partial<Pick<DesignElement, 'thickMm'>> & { corners?: unknown }
 
 /** The piece of wood that a shelf is, for the cut file and for the millimetres that the editor shows of it. */
 interface ShelfCut {
@@ -57,7 +51,7 @@ function standingPanel(shelf: Panel, cavity: Cavity): ShelfCut {
   const heightAt = (share: number, x: number, aside = 0) => cavity.heightAt(share, line.at(x, aside).y)
   const edgesAt = (x: number): Span => [heightAt(low, x), heightAt(high, x)]
 
-  const [before, beyond] = isAirtight(shelf) ? gapsClosed(ends, cavity) : [0, 0]
+  const [before, beyond] = builtBeyond(shelf, ends, cavity)
   const built: typeof ends = [line.at(-before), line.at(line.length + beyond)]
   const reaching = reachingWalls(built, cavity.iW, cavity.overhangAt(cavity.iD))
   const thickness = thicknessOf(shelf)

@@ -9,13 +9,15 @@ import { isAirtight } from './panel-record'
 /** By which share of its way from wall to wall an end may miss one. */
 export const TIGHT = 0.02
 
-type Divider = Partial<Pick<DesignElement, SpanField>> & {
+/** What tells whether a panel is a divider, and from where to where it stands. */
+export type Divider = Partial<Pick<DesignElement, SpanField>> & {
   type?: unknown
   role?: unknown
   mwAutoDivider?: unknown
 }
 
-const atWall = (share: number) =>
+/** An end that counts as meeting a wall is at it. */
+export const atWall = (share: number) =>
   share > 0 && share <= TIGHT ? 0 : share < 1 && share >= 1 - TIGHT ? 1 : share
 
 /** From where to where a panel is built. Only an airtight one has to meet the walls. */
@@ -50,11 +52,19 @@ export function gapsToWalls(
 export const isTight = (gap: number, length: number, gaps: readonly number[]) =>
   gap <= TIGHT * (length + sum(gaps))
 
-/** By how many mm a divider between these ends in plan is built longer, to meet the walls that it counts as meeting. */
-export function gapsClosed([a, b]: [Point, Point], size: { iW: number; iD: number }): [number, number] {
+/** What each end that counts as meeting its wall still lacks, mm. */
+export const closedGaps = (gaps: readonly number[], length: number) =>
+  gaps.map(gap => (gap > 0 && isTight(gap, length, gaps) ? gap : 0))
+
+/** By how many mm a panel between these ends in plan is built longer at either, likewise to meet the walls. */
+export function builtBeyond(
+  panel: Divider,
+  [a, b]: [Point, Point],
+  size: { iW: number; iD: number },
+): number[] {
   const length = Math.hypot(b.x - a.x, b.y - a.y)
   const along = { x: (b.x - a.x) / length, y: (b.y - a.y) / length }
-  const gaps = gapsToWalls({ centre: { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 }, along, length }, size)
-  const closed = (gap: number) => (gaps && gap > 0 && isTight(gap, length, gaps) ? gap : 0)
-  return gaps ? [closed(gaps[0]), closed(gaps[1])] : [0, 0]
+  const centre = { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 }
+  const gaps = isAirtight(panel) && gapsToWalls({ centre, along, length }, size)
+  return gaps ? closedGaps(gaps, length) : [0, 0]
 }

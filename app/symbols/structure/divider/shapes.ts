@@ -7,13 +7,12 @@ import {
   freeCornersOf,
   freeEndsOf,
   holesOf,
-  isAirtight,
   thicknessOf,
   turnOf,
 } from '../../../../core/geometry/interior/panel-record'
 import { shelfCut } from '../../../../core/geometry/interior/shelf-cut'
 import { endsInPlan, extentOfStrip, lateralStrip } from '../../../../core/geometry/interior/shelf-in-plan'
-import { builtSpan, gapsClosed } from '../../../../core/geometry/interior/whole-divider'
+import { builtBeyond, builtSpan } from '../../../../core/geometry/interior/whole-divider'
 import { boundsOf, type Point } from '../../../../core/geometry/outline'
 import { shellOf } from '../../../../core/geometry/shell/walls'
 import { clamp } from '../../../../core/numbers'
@@ -36,10 +35,7 @@ export function lineOnPlan(el: DesignElement, sheet: Sheet) {
 /** By how many px a lateral shelf is built longer than its line at either end, to meet its wall. */
 export function reachBeyondLine(el: DesignElement, sheet: Sheet): number[] {
   const shell = wallOverhangMm(sheet.bd) > 0 && (turnOf(el) || freeEndsOf(el)) && shellOf(sheet.bd)
-  if (!shell)
-    return isAirtight(el)
-      ? gapsClosed(endsInPlan(el, sheet.bd), sheet.bd).map(mm => mm * scaleOf(sheet))
-      : [0, 0]
+  if (!shell) return builtBeyond(el, endsInPlan(el, sheet.bd), sheet.bd).map(mm => mm * scaleOf(sheet))
   const { line, outline } = shelfCut({ ...el, corners: null }, cavityIn(shell, sheet.bd))
   const { minX, maxX } = boundsOf(outline)
   return [-minX, maxX - line.length].map(mm => Math.max(0, mm) * scaleOf(sheet))
