@@ -1,6 +1,12 @@
 import { isSimulated, simData, simulateSingleChanges, simulationFailure } from '../design/simulation'
+import { isEnglish } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { dl, toast } from '../shell/page-helpers'
+
+const noProject = () =>
+  isEnglish()
+    ? ' · A summary, no project: Load Project can’t open it.'
+    : ' · Hanya ringkasan, bukan project: Load Project tidak bisa membukanya.'
 
 /** A one-way summary: the simulation's request as it would be sent now, and what it is answered. */
 async function exportJSON(): Promise<void> {
@@ -27,7 +33,7 @@ async function exportJSON(): Promise<void> {
   }
   dl(new Blob([JSON.stringify(summary, null, 2)], { type: 'application/json' }), 'quorsel_design.json')
   const failure = !page.isMultiWayActive?.() && simulationFailure()
-  toast(failure ? `⚠ JSON exported without results: ${failure}` : '✓ JSON exported')
+  toast((failure ? `⚠ JSON exported without results: ${failure}` : '✓ JSON exported') + noProject())
 }
 
 const published = publish({ exportJSON })

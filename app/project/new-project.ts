@@ -1,3 +1,4 @@
+import { startView } from '../shell/boot/start-view'
 import { tr } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { onContentReady } from '../shell/start-up'
@@ -36,7 +37,9 @@ function takeMode(): string | null {
 }
 
 onContentReady(() => {
-  if (takeMode() !== 'multi') return
+  const mode = takeMode()
+  if (mode) startView.name = 'designer'
+  if (mode !== 'multi') return
   page.tickMultiWay?.(true)
   page.toggleMultiWayMode?.()
 })

@@ -3,6 +3,7 @@ import { tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { page, publish } from '../shell/page'
 import { toast } from '../shell/page-helpers'
+import { besideVenue } from './beside-venue'
 import { awaitConversation, showConversation } from './conversation'
 import { checkFields } from './form-fields'
 import { type ProjectFile, readProject } from './project-file'
@@ -47,6 +48,8 @@ async function simulateGroups(isNewest: () => boolean): Promise<boolean> {
   }
 }
 
+const IN_THE_DESIGNER = { id: 'Kabinetnya ada di Designer.', en: 'The cabinet is in the Designer.' }
+
 async function open(project: ProjectFile, fileName = ''): Promise<void> {
   const turn = ++opened
   const isNewest = () => turn === opened
@@ -63,7 +66,8 @@ async function open(project: ProjectFile, fileName = ''): Promise<void> {
       refreshShownView()
     }
   }
-  if (isNewest()) toast(tr('project_loaded_toast') + (project.meta?.name || fileName))
+  if (isNewest())
+    toast(besideVenue(tr('project_loaded_toast') + (fileName || project.meta?.name), IN_THE_DESIGNER))
 }
 
 const published = publish({ applyLoadedProject })

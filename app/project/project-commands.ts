@@ -1,7 +1,8 @@
-import { isEnglish, tr } from '../shell/i18n/tr'
+import { tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { page, publish } from '../shell/page'
 import { dl, g, toast } from '../shell/page-helpers'
+import { besideVenue } from './beside-venue'
 import { canPickOpenFile, canPickSaveFile, pickOpenFile, pickSaveFile, writeFile } from './file-pickers'
 import { applyLoadedProject, type ReadableFile } from './open-project'
 import { serializeProjectState } from './save-state'
@@ -17,12 +18,11 @@ const suggestedName = () =>
 const download = (text: string) => dl(new Blob([text], { type: 'application/json' }), suggestedName())
 
 /** Whoever saves while looking at the venue has to learn that it isn't in this file. */
-function announceSaved(notice: string): void {
-  const venue = isEnglish()
-    ? 'The venue is not in this file: it is saved with the array design file (FILE › Export Array Design, .qsd).'
-    : 'Venue tidak ada di file ini: venue disimpan lewat file desain array (FILE › Simpan Desain Array, .qsd).'
-  toast(document.body.classList.contains('array-view-active') ? `${notice} — ${venue}` : notice)
+const VENUE_IS_APART = {
+  id: 'Venue tidak ada di file ini: venue disimpan lewat file desain array (FILE › Simpan Desain Array, .qsd).',
+  en: 'The venue is not in this file: it is saved with the array design file (FILE › Export Array Design, .qsd).',
 }
+const announceSaved = (notice: string) => toast(besideVenue(notice, VENUE_IS_APART))
 
 async function saveProject(): Promise<void> {
   const text = projectText()

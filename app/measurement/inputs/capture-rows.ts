@@ -72,7 +72,7 @@ const name = ({ id, label }: MicSlot) =>
 
 function captureRow(slot: MicSlot) {
   const { id, label, armed } = slot
-  const armTitle = armed ? 'Matikan arm' : 'Arm mic ini'
+  const armTitle = `${armed ? 'Matikan arm' : 'Arm mic ini'} · ${tr('meas_arm_only_marks')}`
   return html`
     <div class="meas-captureRow" style="--hue: ${micHue(id)}">
       <i class="meas-dot"></i>

@@ -9,7 +9,8 @@ import { showInputStatus } from './input-status'
 async function platformInputs(): Promise<InputDevice[] | null> {
   try {
     // The platform names its devices only to a page that has been allowed to capture.
-    stopStream(await navigator.mediaDevices.getUserMedia({ audio: true }))
+    if (!M.mics.some(({ stream }) => stream))
+      stopStream(await navigator.mediaDevices.getUserMedia({ audio: true }))
   } catch {
     return null
   }

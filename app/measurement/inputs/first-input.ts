@@ -21,6 +21,8 @@ async function startNativeInput(): Promise<void> {
 async function startDesktopInput(): Promise<void> {
   const slot = firstSlot()
   if (!slot.deviceId) await measSelectMicDevice(slot.id, 'default')
+  // Until the user has allowed a capture, the platform names no device.
+  if (slot.stream && M.deviceList.length === 0) await measRefreshInputs()
 }
 
 /** Gives the first slot an input unless it has one, so that the workspace opens on a live picture. */

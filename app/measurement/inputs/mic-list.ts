@@ -7,7 +7,7 @@ import { renderInto } from '../../shell/render-into'
 import { belongsTo, desktopHost } from '../audio/hosts'
 import { type Choice, channelChoices, checkBox, fillSelect, labelChoices, options } from '../form'
 import { isHalted, type MicSlot } from '../mic-slot'
-import { M } from '../state'
+import { deviceById, M } from '../state'
 import { haltedText } from './input-status'
 import {
   measSelectMicDevice,
@@ -51,10 +51,13 @@ const refChannel = ({ id, nativeChannelRings, nativeRefChannel }: MicSlot) =>
       </label>`
     : nothing
 
-const deviceChoices = (): Choice[] => [
-  ['', tr('mic_pick_device')],
-  ...M.deviceList.map(({ deviceId, label }): Choice => [deviceId, label]),
-]
+/** With the slot's own device, which a host's list or another browser's may lack. */
+function deviceChoices({ deviceId, stream }: MicSlot): Choice[] {
+  const listed = M.deviceList.map(({ deviceId, label }): Choice => [deviceId, label])
+  const isUnlisted = stream && !deviceById(deviceId)
+  const own: Choice = [deviceId, stream?.getAudioTracks()[0]?.label || deviceId]
+  return [['', tr('mic_pick_device')], ...(isUnlisted ? [own] : []), ...listed]
+}
 
 const micBlock = (slot: MicSlot) => html`
   <div class="inset meas-box">
@@ -66,7 +69,7 @@ const micBlock = (slot: MicSlot) => html`
       <button class="btn-quiet btn-small" type="button" @click=${() => measRemoveMic(slot.id)}>✕</button>
     </div>
     <select aria-label=${slot.label} @change=${(event: Event) => measSelectMicDevice(slot.id, fieldOf(event).value)}>
-      ${options(deviceChoices(), slot.deviceId)}
+      ${options(deviceChoices(slot), slot.deviceId)}
     </select>
     <div class="bar">${micChannel(slot)} ${refChannel(slot)}</div>
     <span class="note ${slot.source && !slot.nativePending && !isHalted(slot) ? 'ok' : ''}">${statusOf(slot)}</span>

@@ -101,7 +101,7 @@ function positionFields(group: DriverGroup, index: number) {
       title: TIPS.facing,
     }),
     html`<div class="facing-angles mw-wide">${angles}</div>`,
-    offset('Bawah-Atas(mm)', 'vertical'),
+    offset('Atas-Bawah(mm)', 'vertical'),
   ]
 }
 

@@ -2,6 +2,7 @@ import { switchView } from '../frame/views'
 import { page } from '../page'
 import { onContentReady } from '../start-up'
 import { isPhoneBuild, startPhoneBuild } from './phone-build'
+import { startView } from './start-view'
 import { askVersion } from './version-label'
 
 /** The 3-D cabinet and the interior designer come after the first view, so that they don't hold it up. */
@@ -19,9 +20,9 @@ onContentReady(() => {
   })
 })
 
-/** Start-up ends on the Array view. Only then the boot mark goes, so that nothing else is ever seen. */
+/** Only when the first view stands the boot mark goes, so that nothing else is ever seen. */
 onContentReady(() => {
-  switchView('array')
+  switchView(startView.name)
   document.documentElement.classList.remove('qz-boot')
   if (isPhoneBuild) startPhoneBuild()
   else askVersion()

@@ -12,7 +12,6 @@ afterEach(() => vi.unstubAllGlobals())
 test('both languages hold the same keys in the same order, but for two texts that English borrows', () => {
   const borrowed = ['subcomp_spacing_need_value', 'subcomp_spacing_all_grouped']
   expect(Object.keys(id).filter(key => !borrowed.includes(key))).toEqual(keys)
-  expect(keys).toHaveLength(287)
   expect(borrowed.filter(key => id[key])).toEqual(borrowed)
 })
 

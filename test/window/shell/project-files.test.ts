@@ -98,7 +98,7 @@ test('what was saved comes back, and Save goes on writing to the opened file', a
   await changeEveryField(-1)
   await window.evaluate('networkSegments = []; networkFrontSegments = undefined')
   await press('file_load')
-  await expect.poll(notice).toBe('✓ Project dimuat: Quorsel Studio Project')
+  await expect.poll(notice).toBe('✓ Project dimuat: box.json')
   expect(await project()).toEqual(before)
   expect(await window.locator('#volLabel').textContent()).toBe(before.fields.boxVolume)
 
@@ -314,6 +314,7 @@ test('a new project starts the window anew in the chosen mode', async () => {
   await press('file_new')
   await Promise.all([window.waitForEvent('load'), dialog.getByRole('button', { name: 'Multi-Way' }).click()])
   await hasStarted(window)
+  expect(await window.locator('#view-designer').isVisible()).toBe(true)
   expect(await window.locator('#Fs').inputValue()).toBe('40')
   expect(await window.evaluate("sessionStorage.getItem('quorsel_newProjectMode')")).toBeNull()
 

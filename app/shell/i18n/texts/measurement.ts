@@ -99,6 +99,10 @@ export const measurement: TextTable = {
     en: 'Delay and polarity reset for the selected traces.',
   },
 
+  meas_arm_only_marks: {
+    id: 'Hanya menandai mic; tidak memulai atau menghentikan apa pun',
+    en: 'Only marks the microphones; starts and stops nothing',
+  },
   mic_not_found: { id: 'Mic yang dipilih tidak ditemukan', en: 'The selected mic was not found' },
   mic_activate_first: { id: 'Aktifkan mic ini terlebih dahulu', en: 'Activate this mic first' },
   calib_enter_target_range: {

@@ -1,0 +1,2 @@
+/** The view on which start-up ends. A new project begins in the Designer. */
+export const startView = { name: 'array' }
