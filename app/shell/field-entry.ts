@@ -108,7 +108,15 @@ function onBeforeInput(event: InputEvent): void {
   }
 }
 
+/** In place of a letter, which the browser doesn't show: what is in the field won't be taken. */
+function markSlip({ target: field, data }: InputEvent): void {
+  if (!isNumberField(field)) return
+  if (data === NO_NUMBER) field.ariaInvalid = 'true'
+  else if (!field.validity.badInput) field.ariaInvalid = null
+}
+
 function onInput(event: Event): void {
+  markSlip(event as InputEvent)
   const isHalfComposed = (event as InputEvent).isComposing && isNumberField(event.target)
   if (isHalfComposed || isNoNumber(event.target)) event.stopImmediatePropagation()
   else if (entry && event.target === entry.field) entry.heard = (entry.field as HTMLInputElement).value

@@ -91,6 +91,17 @@ test('an arrow key steps the number, wherever the caret stands in it', async () 
   }
 })
 
+test('an entry that is no number is marked until that is gone', async () => {
+  const mark = () => resistance.getAttribute('aria-invalid')
+  await enter('2k', 'typed')
+  expect(await mark()).toBe('true')
+  await enter('2', 'typed')
+  expect(await mark()).toBeNull()
+  await enter('2k', 'typed')
+  await resistance.blur()
+  expect(await mark()).toBeNull()
+})
+
 test('a field may be emptied where its placeholder says what that means', async () => {
   for (const [id, after] of [
     ['#boxW', '350'],
