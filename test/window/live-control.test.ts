@@ -32,7 +32,12 @@ afterAll(() => {
 
 const text = (selector: string) => expect.poll(() => window.locator(selector).textContent())
 const held = (paramId: number) => expect.poll(() => device.values.get(paramId))
-const writes = () => device.heard.filter(({ type }) => type === WRITE).map(({ paramId }) => paramId)
+/** On a busy machine an answer may come so late that the window sends its request again: that is one write. */
+const writes = () => {
+  const all = device.heard.filter(({ type }) => type === WRITE)
+  const isFirst = ({ id }: (typeof all)[number], i: number) => all.findIndex(each => each.id === id) === i
+  return all.filter(isFirst).map(({ paramId }) => paramId)
+}
 const press = (name: string) =>
   window.locator('#view-livecontrol').getByRole('button', { name, exact: true }).click()
 const row = (index: number, part = '.lc-status') => `.xo-rows tr[data-group="${index}"] ${part}`

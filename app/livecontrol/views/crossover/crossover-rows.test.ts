@@ -262,3 +262,26 @@ test('Send takes what is held back as it stands, and nothing of a group that has
   await settled()
   expect([lows()[2], link.rows[2].status.text, link.heldBack()]).toEqual([8000, 'synced', []])
 })
+
+test('at an output that could never be read, a crossover waits for Send as well, and its delay goes out', async () => {
+  const { device, transport } = controller(randomFrom(4))
+  // One that no other test has read.
+  const output = device.crossovers.push({ crossoverLow: 3000, crossoverHigh: 0, crossoverOrder: 4 }) - 1
+  device.isReadable = false
+  page.driverGroups = Array.from({ length: output + 1 }, (_, i) => ({
+    ...group(`Way ${i}`, 1900, 0),
+    delayMs: 2,
+  }))
+  const link = connect(transport)
+  const held = () => [device.crossovers[output].crossoverLow, device.delays[output]]
+  link.syncFromDriverGroup(output)
+  await settled()
+  expect(held()).toEqual([3000, 2])
+  expect(link.rows[output].status).toEqual({
+    text: expect.stringMatching(/tidak terbaca.*1900 Hz/),
+    tone: 'warn',
+  })
+  link.sendHeldBack()
+  await settled()
+  expect([...held(), link.rows[output].status.text]).toEqual([1900, 2, 'APPLIED'])
+})

@@ -253,8 +253,11 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     view.settle(row)
   }
 
+  /** As the design calls the group now; the table keeps the names that it began with. */
+  const nameOf = ({ index, label }: Row) => outputs.groupAt(index)?.label || label
+
   /** An edit in the table. */
-  const editRow = (row: Row) => reported(row.label, writeRow(row))
+  const editRow = (row: Row) => reported(nameOf(row), writeRow(row))
 
   async function push(group: DriverGroup, index: number): Promise<Status | undefined> {
     if (!outputs.claim(index)) return failed(`not sent. ${FORMER_ORDER}`)
@@ -280,7 +283,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   function sendHeldBack(): void {
     for (const row of heldBack()) {
       if (hasLost(row)) loadRow(row)
-      else reported(row.label, writeRow(row, row.texts.crossoverLow))
+      else reported(nameOf(row), writeRow(row, row.texts.crossoverLow))
     }
   }
 
@@ -292,13 +295,14 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
 
   /** Nothing is written: only the user knows whether the outputs have been wired anew. */
   function groupRemoved(): void {
-    view.notify(`⚠ ${FORMER_ORDER}`)
+    if (allRows.some(({ index }) => outputs.driftOf(index))) view.notify(`⚠ ${FORMER_ORDER}`)
     followDesign()
   }
 
   return {
     rows,
     driftOf: outputs.driftOf,
+    nameOf,
     loadRow,
     writeRow,
     editRow,

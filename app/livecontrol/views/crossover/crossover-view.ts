@@ -58,9 +58,9 @@ export function renderCrossoverAlignmentView(
   }
 
   function heldBackNote() {
-    const waiting = crossovers.heldBack().map(({ label, texts }) => {
-      return `${label} ${cornerText(alignmentOf(texts).crossoverLow)}`
-    })
+    const waiting = crossovers
+      .heldBack()
+      .map(row => `${crossovers.nameOf(row)} ${cornerText(alignmentOf(row.texts).crossoverLow)}`)
     if (!waiting.length) return nothing
     return html`<div class="banner warn bar" role="status">
       <span><span data-i18n="lc_held_back" .innerHTML=${tr('lc_held_back')}></span> <b>${waiting.join(', ')}</b></span>

@@ -10,9 +10,12 @@ type CrossoverAccess = Pick<RealTransportAdapter, 'readCrossover' | 'writeCrosso
 /** Hz. What is lower spares a woofer's travel, and may be changed freely. */
 const LOWEST_GUARDED = 200
 
-/** Whether a guarded high-pass would go, or fall by more than an octave. In the wire's precision, like what is held. */
-export const losesHighPass = (heldHz: number, nextHz: number) =>
-  heldHz >= LOWEST_GUARDED && 2 * Math.fround(nextHz) < heldHz
+/**
+ * Whether a guarded high-pass would go, or fall by more than an octave, or might, where nothing is known of the one held.
+ * In the wire's precision, like what is held.
+ */
+export const losesHighPass = (heldHz: number | undefined, nextHz: number) =>
+  heldHz === undefined || (heldHz >= LOWEST_GUARDED && 2 * Math.fround(nextHz) < heldHz)
 
 /** Hz at each output, as this window read or wrote it last. It outlives a connection: the next one may fail to read. */
 const lastKnown = new Map<number, number>()
@@ -23,16 +26,12 @@ export async function readCrossover(transport: CrossoverAccess, output: number):
   return crossover
 }
 
-/** Fails only at an output of which nothing is known. */
-export async function heldHighPass(transport: CrossoverAccess, output: number): Promise<number> {
-  try {
-    return (await readCrossover(transport, output)).crossoverLow
-  } catch (error) {
-    const known = lastKnown.get(output)
-    if (known === undefined) throw error
-    return known
-  }
-}
+/** Undefined where nothing is known of the output. */
+export const heldHighPass = (transport: CrossoverAccess, output: number): Promise<number | undefined> =>
+  readCrossover(transport, output).then(
+    ({ crossoverLow }) => crossoverLow,
+    () => lastKnown.get(output),
+  )
 
 export async function writeCrossover(transport: CrossoverAccess, output: number, crossover: WireCrossover) {
   const before = lastKnown.get(output)
@@ -51,7 +50,18 @@ export function cornerText(corner: number): string {
   return isEnglish() ? '0 Hz (no high-pass)' : '0 Hz (tanpa high-pass)'
 }
 
-export const heldBackText = (heldHz: number, nextHz: number) =>
-  isEnglish()
-    ? `crossover kept with its high-pass of ${hertz(heldHz)}; ${cornerText(nextHz)} waits for "Send" in Live Control`
-    : `crossover tetap dengan high-pass ${hertz(heldHz)}; ${cornerText(nextHz)} menunggu "Send" di Live Control`
+export function heldBackText(heldHz: number | undefined, nextHz: number): string {
+  const next = cornerText(nextHz)
+  if (isEnglish()) {
+    const reason =
+      heldHz === undefined
+        ? "the controller's high-pass can't be read"
+        : `crossover kept with its high-pass of ${hertz(heldHz)}`
+    return `${reason}; ${next} waits for "Send" in Live Control`
+  }
+  const reason =
+    heldHz === undefined
+      ? 'high-pass di kontroler tidak terbaca'
+      : `crossover tetap dengan high-pass ${hertz(heldHz)}`
+  return `${reason}; ${next} menunggu "Send" di Live Control`
+}
