@@ -123,6 +123,32 @@ test('Edits less than 400 ms apart are one undo step and one write', async () =>
   expect([store.canUndo(), store.undoLastChange()]).toEqual([false, false])
 })
 
+test('A number that is typed slowly is one undo step', async () => {
+  const field = {}
+  const report: Record<string, (event: object) => void> = {}
+  const workspace = {
+    addEventListener: (type: string, hear: (event: object) => void) => (report[type] = hear),
+  }
+  const getElementById = (id: string) => (id === 'a3d-root' ? workspace : null)
+  vi.stubGlobal('document', { activeElement: field, getElementById })
+  const store = await open(small())
+  const type = (x: number) => {
+    report.input({ target: field })
+    store.P.spk[0].x = x
+    store.changed()
+    vi.advanceTimersByTime(1000)
+  }
+  type(1)
+  type(12)
+  report.change({ target: field })
+  vi.advanceTimersByTime(1000)
+  type(3)
+  store.undoLastChange()
+  expect(store.P.spk[0].x).toBe(12)
+  store.undoLastChange()
+  expect(store.P.spk[0].x).toBe(0)
+})
+
 test('A drag that begins right after another edit is undone whole', async () => {
   const store = await open(small())
   store.P.room.w = 12

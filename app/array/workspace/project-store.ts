@@ -9,6 +9,7 @@ import { showModelsOf } from './project-models'
 import { redraw } from './redraw'
 import { keepSelection, resetSelection, selection } from './selection'
 import { completed, largestId, readStoredProject, savedForm } from './stored-project'
+import { isEntryUnfinished } from './unfinished-entry'
 
 // How the pieces of the workspace meet:
 //
@@ -130,9 +131,14 @@ function noteChangeForUndo(): boolean {
     if (undoStack.length > MAX_UNDO) undoStack.shift()
     syncUndoButton()
   }
-  clearTimeout(undoBurstT)
-  undoBurstT = setTimeout(endBurst, QUIET_MS)
+  endBurstSoon()
   return true
+}
+
+/** However slowly someone types a number or moves a slider, it is one edit. */
+function endBurstSoon(): void {
+  clearTimeout(undoBurstT)
+  undoBurstT = setTimeout(() => (isEntryUnfinished() ? endBurstSoon() : endBurst()), QUIET_MS)
 }
 
 function endBurst(): void {
