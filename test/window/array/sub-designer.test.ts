@@ -43,8 +43,8 @@ test('without subwoofers the panel places some, and says what it cannot do with 
   await window.locator('#a3d-subApplySpacing').click()
   expect(await result()).toContain('Semua sub di sini tergabung dalam grup')
   await window.getByRole('button', { name: /Saran/ }).click()
-  const cards = window.locator('.a3d-subCard b')
-  expect((await cards.allTextContents()).sort()).toEqual(['Arc delay 90°', 'Broadside (maxout)'])
+  const patterns = async () => (await window.locator('.a3d-subCard b').allTextContents()).sort()
+  await expect.poll(patterns).toEqual(['Arc delay 90°', 'Broadside (maxout)'])
   await window.locator('#a3d-subGoal').selectOption('endfire')
   await expect.poll(result).toContain('End-fire belum bisa dihitung: semua sub berdiri di satu baris.')
 
@@ -55,7 +55,7 @@ test('patterns are compared, taken and followed', async () => {
   await ask("Array3D.addSubGroup(3); Array3D.addSubCardioidRow('Sub Array 1', 1); toggleSubComposerPanel()")
   const before = await group()
   await window.getByRole('button', { name: /Saran/ }).click()
-  expect(await window.locator('.a3d-subCard').count()).toBe(5)
+  await expect.poll(() => window.locator('.a3d-subCard').count()).toBe(5)
   expect(await result()).toMatch(/^.+\nTERBAIK\nPakai/)
   expect((await group()).elementDelayMs).toEqual(before.elementDelayMs)
 

@@ -6,6 +6,7 @@ import { page, publish } from '../../../shell/page'
 import { g, show, t } from '../../../shell/page-helpers'
 import { onContentReady } from '../../../shell/start-up'
 import { storedText } from '../../../shell/stored-text'
+import { painted } from '../../../shell/wait'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { identifySubSpeakers } from '../../model/subwoofers/sub-speakers'
 import { unlessRefused } from '../cabinet-allowance'
@@ -123,10 +124,12 @@ function runSubComposerAuto(): void {
   )
 }
 
-function runSubComposerSaran(): void {
+async function runSubComposerSaran(): Promise<void> {
   const { Array3D } = page
   if (!Array3D) return
+  // With a festival's subwoofers the page stands still for a second or more.
   report(() => 'Menghitung ke-4 pola...')
+  await painted()
   report(
     () => candidateCards(Array3D.subComposerCandidates(choices()), applySubComposerCandidate),
     // The TOP speakers are heard along.
