@@ -2,6 +2,7 @@ import { rounded } from '../../../../core/numbers'
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import type { AcousticScene } from '../../model/prediction/acoustic-scene'
 import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
+import { delayBy, delayOf } from '../../model/speaker-delay'
 import type { Vector } from '../../model/vectors'
 
 /**
@@ -27,18 +28,6 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
 
 const markersOf = (speaker: ArraySpeaker) => (isSubGroup(speaker) ? speaker.subgrid : speaker)
 
-const cabinetDelays = ({ elementX = [], elementDelayMs }: ArraySpeaker) =>
-  elementX.map((_, i) => elementDelayMs?.[i] ?? 0)
-
 /** A delay that was shortened since the last alignment holds no more of it than is left. */
-function presentShare(speaker: ArraySpeaker): number {
-  const delay = isSubGroup(speaker) ? Math.min(...cabinetDelays(speaker)) : speaker.delay || 0
-  return Math.max(0, Math.min(markersOf(speaker)._micAlignMs ?? 0, delay))
-}
-
-/** A sub group sounds by its cabinets' delays, whose differences make its pattern. */
-function delayBy(speaker: ArraySpeaker, ms: number): void {
-  if (isSubGroup(speaker)) {
-    speaker.elementDelayMs = cabinetDelays(speaker).map(delay => Math.max(0, delay + ms))
-  } else speaker.delay = Math.max(0, rounded((speaker.delay || 0) + ms, 2))
-}
+const presentShare = (speaker: ArraySpeaker) =>
+  Math.max(0, Math.min(markersOf(speaker)._micAlignMs ?? 0, delayOf(speaker)))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { newSpeaker } from './default-project'
-import { delayTogether } from './gang-delay'
+import { delayTogether } from './speaker-delay'
 
 test.each([
   ['the first stops all at 0 ms', [4, 1.5], [3, 7], -5, [2.5, 0], [1.5, 5.5]],
