@@ -13,6 +13,8 @@ export interface Line {
   dash?: number[]
 }
 
+export const line = (color: string, width: number, dash?: number[]): Line => ({ color, width, dash })
+
 /** Strokes the current path and leaves the pen solid. */
 export function stroke(ctx: Pen, { color, width, dash }: Line): void {
   ctx.strokeStyle = color
@@ -51,6 +53,27 @@ export function tracePolygon(ctx: Pen, corners: Point[]): void {
   ctx.closePath()
 }
 
+export interface Look {
+  fill?: string | CanvasGradient
+  line?: Line
+}
+
+/** Fills the current path, then outlines it. */
+export function paint(ctx: Pen, look: Look): void {
+  if (look.fill) fill(ctx, look.fill)
+  if (look.line) stroke(ctx, look.line)
+}
+
+export function paintRect(ctx: Pen, place: Rect, look: Look, cornerRadius = 0): void {
+  traceRect(ctx, place, cornerRadius)
+  paint(ctx, look)
+}
+
+export function paintDisc(ctx: Pen, centre: Point, radius: number, look: Look): void {
+  traceCircle(ctx, centre, radius)
+  paint(ctx, look)
+}
+
 export type Segment = [x1: number, y1: number, x2: number, y2: number]
 
 export function strokeSegments(ctx: Pen, segments: Segment[], line: Line): void {
@@ -67,6 +90,23 @@ export const crossAt = ({ x, y }: Point, arm: number): Segment[] => [
   [x - arm, y, x + arm, y],
   [x, y - arm, x, y + arm],
 ]
+
+/** A level or upright dimension line with a tick across each end, so many px to either side. */
+export function ticked(
+  x1: number,
+  y1: number,
+  x2: number,
+  y2: number,
+  isUpright: boolean,
+  reach = 4,
+): Segment[] {
+  const [dx, dy] = isUpright ? [reach, 0] : [0, reach]
+  return [
+    [x1, y1, x2, y2],
+    [x1 - dx, y1 - dy, x1 + dx, y1 + dy],
+    [x2 - dx, y2 - dy, x2 + dx, y2 + dy],
+  ]
+}
 
 export const rectAbout = ({ x, y }: Point, w: number, h: number): Rect => ({
   x: x - w / 2,

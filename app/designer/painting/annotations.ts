@@ -3,6 +3,7 @@ import {
   fill,
   PAPER,
   type Pen,
+  paintRect,
   rectAbout,
   stroke,
   strokeSegments,
@@ -12,7 +13,7 @@ import {
 import { addLabel, keepClear } from '../../display/text/label-layer'
 import { fontScale } from '../../shell/theme'
 import { archDimLine, dimLabelBox } from '../../symbols/drawing/drafting'
-import { type Lettering, textGrowth, widthOf } from '../../symbols/drawing/lettering'
+import { type SheetLettering, textGrowth, widthOf } from '../../symbols/drawing/lettering'
 import { cavityRect, frameOf, outlineRect, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
 import { VIEWS } from '../sheets/views'
@@ -78,7 +79,7 @@ export function drawSectionMarks(ctx: Pen, { view, ml, iW, iH }: Sheet): void {
 }
 
 /** It steps aside for a badge: that of a driver in the baffle's middle stands on the line's end. */
-function sectionLetter(ctx: Pen, text: string, { x, y }: Point, style: Lettering): void {
+function sectionLetter(ctx: Pen, text: string, { x, y }: Point, style: SheetLettering): void {
   const size = style.size * textGrowth() * fontScale()
   const box = { x: x - 0.5 * size, y: y - 0.75 * size, w: size, h: 0.75 * size }
   addLabel(ctx, {
@@ -101,9 +102,7 @@ export function drawViewTitle(ctx: Pen, sheet: Sheet): void {
   keepClear(ctx, strip)
   // The panel's own name lies over this corner of the canvas.
   keepClear(ctx, { x: 0, y: 0, w: 100 * growth * fontScale(), h: 13 * growth * fontScale() })
-  traceRect(ctx, strip)
-  fill(ctx, '#e8e4d0')
-  stroke(ctx, { color: BLACK, width: 0.8 })
+  paintRect(ctx, strip, { fill: '#e8e4d0', line: { color: BLACK, width: 0.8 } })
   const titleReach = 48 * growth * fontScale()
   const barEnd = drawScaleBar(ctx, sheet, CW - 2 * titleReach)
   caption(ctx, VIEWS[view].cutLabel, Math.max(CW / 2, barEnd + titleReach), CH - 15 + 3 * growth, title)

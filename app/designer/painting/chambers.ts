@@ -3,7 +3,7 @@ import type { Point, Rect } from '../../../core/geometry/outline'
 import { simulatedChambers } from '../../chambers/chamber-state'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
 import { pressureInk } from '../../chambers/pressure-heatmap'
-import { fill, type Pen, stroke, traceRect } from '../../display/ink'
+import { fill, type Pen, paintRect, stroke, traceRect } from '../../display/ink'
 import { pinLabel } from '../../display/text/label-layer'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import {
@@ -31,9 +31,11 @@ export function drawHeatmap(ctx: Pen, sheet: Sheet): void {
     if (!(w > 0 && h > 0)) continue
     const [x, y] = [origin.x + xMinMm * scale, origin.y + zMinMm * scale]
     const rgb = pressureInk(pressureIndex)
-    traceRect(ctx, { x, y, w, h })
-    fill(ctx, `rgba(${rgb},0.38)`)
-    stroke(ctx, { color: `rgba(${rgb},0.7)`, width: 0.75 })
+    paintRect(
+      ctx,
+      { x, y, w, h },
+      { fill: `rgba(${rgb},0.38)`, line: { color: `rgba(${rgb},0.7)`, width: 0.75 } },
+    )
     const name = `${region.label || `#${region.regionId}`} ${volumeL}L`
     movableLabel(ctx, name, x + w / 2, y + h / 2, { size: 9, color: '#000' })
   }

@@ -6,13 +6,13 @@ import { storedNumber } from '../../../core/numbers'
 import {
   fill,
   type Pen,
+  paintDisc,
+  paintRect,
   rectAbout,
   SELECTED,
   type Segment,
-  stroke,
   strokeSegments,
   traceCircle,
-  traceRect,
 } from '../../display/ink'
 import { figuresFont } from '../../display/text/faces'
 import { keepClear, pinLabel } from '../../display/text/label-layer'
@@ -90,9 +90,7 @@ export function drawElementIdBadge(ctx: Pen, sheet: Sheet, el: DesignElement): v
 
 function writeBadge(ctx: Pen, text: string, size: number, badge: Rect): void {
   const red = '#d04040'
-  traceRect(ctx, badge)
-  fill(ctx, '#fff')
-  stroke(ctx, { color: red, width: 2 })
+  paintRect(ctx, badge, { fill: '#fff', line: { color: red, width: 2 } })
   ctx.font = figuresFont(size, 'bold')
   ctx.fillStyle = red
   ctx.textAlign = 'center'
@@ -126,7 +124,5 @@ export function drawHoleMarkers(ctx: Pen, sheet: Sheet, el: DesignElement): void
 function drawHoleGrip(ctx: Pen, hole: Point): void {
   traceCircle(ctx, hole, 6)
   fill(ctx, '#fff')
-  traceCircle(ctx, hole, 4.5)
-  fill(ctx, HOLE_RED)
-  stroke(ctx, { color: '#fff', width: 1 })
+  paintDisc(ctx, hole, 4.5, { fill: HOLE_RED, line: { color: '#fff', width: 1 } })
 }

@@ -5,11 +5,12 @@ import {
   crossAt,
   fill,
   type Pen,
+  paintDisc,
+  paintRect,
   type Segment,
   stroke,
   strokeSegments,
   traceCircle,
-  traceRect,
 } from '../../display/ink'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import { cavityRect, geomCtxOf, type Sheet, scaleOf, toCanvas, toNorm } from '../../symbols/sheet/mapping'
@@ -34,13 +35,17 @@ export function drawGhostElement(ctx: Pen, sheet: Sheet, type: string, pointer: 
   const thick = sheet.bd.T * scale
   ctx.globalAlpha = 0.4
   if (type === ET.H_BRACE && (sheet.view === 'front' || sheet.view === 'side')) {
-    traceRect(ctx, { ...cavity, y: pointer.y - thick / 2, h: thick })
-    fill(ctx, '#c09030')
-    stroke(ctx, dashed('#8a6020'))
+    paintRect(
+      ctx,
+      { ...cavity, y: pointer.y - thick / 2, h: thick },
+      { fill: '#c09030', line: dashed('#8a6020') },
+    )
   } else if (type === ET.V_SHELF && sheet.view === 'plan') {
-    traceRect(ctx, { ...cavity, x: pointer.x - thick / 2, w: thick })
-    fill(ctx, '#4060a0')
-    stroke(ctx, dashed('#204080'))
+    paintRect(
+      ctx,
+      { ...cavity, x: pointer.x - thick / 2, w: thick },
+      { fill: '#4060a0', line: dashed('#204080') },
+    )
   } else if (ring) {
     traceCircle(ctx, pointer, type === ET.DAMPING ? 80 * scale : 12)
     stroke(ctx, dashed(ring))
@@ -98,9 +103,7 @@ export function drawHoverCrosshair(
   // Above the pointer and to its right, unless the drawing area ends there.
   const x = mx + 5 + w > right - 4 ? mx - 13 - w : mx + 5
   const y = my - 6 - h < top ? my + 9 : my - 6 - h
-  traceRect(ctx, { x, y, w, h })
-  fill(ctx, 'rgba(255,255,255,0.92)')
-  stroke(ctx, { color: '#0064dc', width: 1 })
+  paintRect(ctx, { x, y, w, h }, { fill: 'rgba(255,255,255,0.92)', line: { color: '#0064dc', width: 1 } })
   ctx.fillStyle = ink
   ctx.fillText(text, x + 4 * growth, y + 10 * growth - 1)
   return { x, y, w, h }
@@ -114,8 +117,6 @@ export function drawOutlinePreview(ctx: Pen, sheet: Sheet): void {
   for (const { x, y } of [...corners, { x: mx, y: my }]) ctx.lineTo(x, y)
   stroke(ctx, { color, width: 1.8, dash: [5, 3] })
   for (const [i, corner] of corners.entries()) {
-    traceCircle(ctx, corner, i === 0 ? 5 : 3.5)
-    fill(ctx, i === 0 ? color : '#fff')
-    stroke(ctx, { color, width: 1.2 })
+    paintDisc(ctx, corner, i === 0 ? 5 : 3.5, { fill: i === 0 ? color : '#fff', line: { color, width: 1.2 } })
   }
 }

@@ -2,7 +2,7 @@ import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
 import { boreMmOf, isPort, panelsTooCloseTo } from '../../chambers/layout/ports'
 import { portBoreCm } from '../../design/simulation'
-import { fill, type Pen, stroke, traceCircle } from '../../display/ink'
+import { type Pen, paintDisc } from '../../display/ink'
 import { geomCtxOf, type Sheet, scaleOf } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
 import { figures } from './captions'
@@ -32,8 +32,6 @@ export function drawPortClearanceZone(ctx: Pen, sheet: Sheet, port: DesignElemen
       }
   const { pt } = geomCtxOf(sheet, port)
   const radius = Math.max(4, (boreMm / 2) * scaleOf(sheet))
-  traceCircle(ctx, pt, radius)
-  fill(ctx, shade)
-  stroke(ctx, line)
+  paintDisc(ctx, pt, radius, { fill: shade, line: line })
   figures(ctx, text, pt.x, pt.y - radius - 6, { size: 7, bold: true, color: line.color })
 }

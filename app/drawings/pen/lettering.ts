@@ -1,11 +1,10 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
 import { rect } from '../../../core/geometry/rect'
-import type { Pen } from '../../display/ink'
+import { type Pen, paintRect } from '../../display/ink'
 import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/text/faces'
 import { addLabel, pinLabel } from '../../display/text/label-layer'
 import { SHARE_BEFORE } from '../../display/text/lettering'
 import { fontScale } from '../../shell/theme'
-import { paintRect } from './shapes'
 
 export interface Lettering {
   /** px; it follows the user's text size. */

@@ -1,11 +1,19 @@
 import { rect } from '../../../core/geometry/rect'
-import { type Pen, type Segment, strokeSegments, tracePolygon } from '../../display/ink'
+import {
+  line,
+  type Pen,
+  paint,
+  paintDisc,
+  paintRect,
+  type Segment,
+  strokeSegments,
+  tracePolygon,
+} from '../../display/ink'
 import { t } from '../../shell/page-helpers'
 import { ofMaterial } from '../cabinet-rules'
 import { drawnCabinet } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
 import { type Picture, showPicture } from '../pen/picture'
-import { line, paint, paintDisc, paintRect } from '../pen/shapes'
 import { onceSized } from '../sized-picture'
 
 const WOODS = {

@@ -1,11 +1,10 @@
 import type { Rect } from '../../../core/geometry/outline'
 import { rect } from '../../../core/geometry/rect'
-import { type Line, type Pen, type Segment, strokeSegments } from '../../display/ink'
+import { type Line, line, type Pen, paintRect, type Segment, strokeSegments, ticked } from '../../display/ink'
 import { keepClear } from '../../display/text/label-layer'
 import { legibleOn } from '../../display/text/legible'
 import { hatch } from '../pen/hatch'
 import { extentOf, type Lettering, label, write } from '../pen/lettering'
-import { line, paintRect, ticked } from '../pen/shapes'
 
 // The style of the Internal tab's drawings, which are dark in either theme.
 

@@ -1,9 +1,17 @@
 import { rect } from '../../../core/geometry/rect'
-import { type Line, type Pen, type Segment, stroke, strokeSegments } from '../../display/ink'
+import {
+  type Line,
+  line,
+  type Pen,
+  paint,
+  paintRect,
+  type Segment,
+  stroke,
+  strokeSegments,
+} from '../../display/ink'
 import { fontScale } from '../../shell/theme'
 import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet } from '../drawn-cabinet'
-import { line, paint, paintRect } from '../pen/shapes'
 import { darkCallout, darkLabel, drawCut } from './dark-drafting'
 
 /** Heights in cone radii below the axis. */

@@ -1,11 +1,11 @@
 import { bands, inset, rect, within } from '../../../core/geometry/rect'
 import { type BuiltPort, countText, openingText } from '../../design/built-port'
 import { isTicked } from '../../design/form-values'
-import { type Pen, rectAbout, strokeSegments } from '../../display/ink'
+import { type Look, line, type Pen, paintRect, rectAbout, strokeSegments } from '../../display/ink'
 import { g } from '../../shell/page-helpers'
 import { braceCount } from '../cabinet-rules'
 import type { Picture } from '../pen/picture'
-import { clearOfWalls, type Look, line, paintMouth, paintRect } from '../pen/shapes'
+import { clearOfWalls, paintMouth } from '../port-mouth'
 import { onceSized } from '../sized-picture'
 import {
   darkCallout,

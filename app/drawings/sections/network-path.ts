@@ -2,11 +2,20 @@ import { turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
 import type { Point, Rect } from '../../../core/geometry/outline'
 import { rect } from '../../../core/geometry/rect'
 import { networkSegments } from '../../design/network/segment-chain'
-import { type Pen, rectAbout, strokeSegments, tracePolygon, turned } from '../../display/ink'
+import {
+  line,
+  type Pen,
+  paint,
+  paintDisc,
+  paintRect,
+  rectAbout,
+  strokeSegments,
+  tracePolygon,
+  turned,
+} from '../../display/ink'
 import { addLabel, keepClear } from '../../display/text/label-layer'
 import { extentOf, type Lettering, write } from '../pen/lettering'
 import type { Picture } from '../pen/picture'
-import { line, paint, paintDisc, paintRect } from '../pen/shapes'
 import { darkLabel, drawGround, drawHeader, GROUND, INTERIOR, SECTION_SIZE } from './dark-drafting'
 import { fitPath, type PathNode, unroll } from './unrolled-path'
 

@@ -2,12 +2,11 @@ import type { SimMetrics } from '../../../contract/simulation'
 import { bands, inset, rect, within } from '../../../core/geometry/rect'
 import { type BuiltPort, countText, openingText, USUAL_LENGTH } from '../../design/built-port'
 import { isTicked } from '../../design/form-values'
-import { type Pen, rectAbout, type Segment, strokeSegments } from '../../display/ink'
+import { line, type Pen, paint, paintRect, rectAbout, type Segment, strokeSegments } from '../../display/ink'
 import { fontScale } from '../../shell/theme'
 import { braceCount, coneRadius } from '../cabinet-rules'
 import { type DrawnCabinet, MULTI_WAY } from '../drawn-cabinet'
 import type { Picture } from '../pen/picture'
-import { line, paint, paintRect } from '../pen/shapes'
 import { onceSized } from '../sized-picture'
 import {
   darkCallout,

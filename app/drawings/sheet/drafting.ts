@@ -1,11 +1,22 @@
 import type { Point } from '../../../core/geometry/outline'
 import { rect } from '../../../core/geometry/rect'
-import { crossAt, type Line, type Pen, rectAbout, strokeSegments, tracePolygon } from '../../display/ink'
+import {
+  crossAt,
+  type Line,
+  line,
+  type Pen,
+  paint,
+  paintDisc,
+  paintRect,
+  rectAbout,
+  strokeSegments,
+  ticked,
+  tracePolygon,
+} from '../../display/ink'
 import { keepClear } from '../../display/text/label-layer'
 import { legibleOn } from '../../display/text/legible'
 import { hatch } from '../pen/hatch'
 import { extentOf, type Lettering, label, write } from '../pen/lettering'
-import { line, paint, paintDisc, paintRect, ticked } from '../pen/shapes'
 
 // The sheet's conventions: black on white.
 

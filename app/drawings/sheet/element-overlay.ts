@@ -20,7 +20,10 @@ import { type BuiltPort, markedPort, standingPlace } from '../../design/built-po
 import {
   colorOr,
   type Line,
+  line,
   type Pen,
+  paintDisc,
+  paintRect,
   rectAbout,
   stroke,
   strokeSegments,
@@ -29,7 +32,6 @@ import {
 } from '../../display/ink'
 import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet, drawnElements } from '../drawn-cabinet'
-import { line, paintDisc, paintRect } from '../pen/shapes'
 import { annotate, drawCenterCross, hiddenEdge, INK, visibleEdge } from './drafting'
 import { isLayerShown } from './layers'
 

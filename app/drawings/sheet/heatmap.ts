@@ -2,8 +2,7 @@ import type { BoxDims } from '../../../contract/box-dims'
 import { rect, within } from '../../../core/geometry/rect'
 import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
 import { type PressureRegion, pressureInk } from '../../chambers/pressure-heatmap'
-import type { Pen } from '../../display/ink'
-import { line, paintRect } from '../pen/shapes'
+import { line, type Pen, paintRect } from '../../display/ink'
 import { annotate, INK } from './drafting'
 
 /** Tints each chamber of the plan's cavity, from blue for the lowest pressure to red for the highest. */

@@ -1,10 +1,9 @@
 import type { Rect } from '../../../core/geometry/outline'
 import { rect, within } from '../../../core/geometry/rect'
-import { type Pen, type Segment, strokeSegments } from '../../display/ink'
+import { type Pen, paintRect, type Segment, strokeSegments } from '../../display/ink'
 import { g } from '../../shell/page-helpers'
 import { drawnCabinet } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
-import { paintRect } from '../pen/shapes'
 import { INK, visibleEdge, WHITE } from './drafting'
 import { dwgNoFor } from './drawing-number'
 

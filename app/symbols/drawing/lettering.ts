@@ -9,7 +9,7 @@ import { SHARE_BEFORE } from '../../display/text/lettering'
 /** A sheet's canvas has this many pixels per display pixel. Its texts, and the gaps between them, grow by as much. */
 export const textGrowth = () => Math.min(2, globalThis.devicePixelRatio || 1)
 
-export interface Lettering {
+export interface SheetLettering {
   /** px on a display that isn't dense. */
   size: number
   color: string
@@ -22,7 +22,7 @@ export interface Lettering {
 /** Every sign of the figures face is this share of its size wide. Asking the canvas would cost a third of a repaint. */
 export const SIGN_WIDTH = 0.6
 
-export const widthOf = (text: string, { size }: Lettering, growth = textGrowth()) =>
+export const widthOf = (text: string, { size }: SheetLettering, growth = textGrowth()) =>
   SIGN_WIDTH * size * growth * text.length
 
 /** From one line of a label to the next, in px that grow with the text. */
@@ -31,7 +31,7 @@ const LINE_PITCH = 11
 export const inkOnPaper = legibleOn(PAPER)
 
 /** What lines of text cover whose first baseline passes through the origin. */
-function extentOf(lines: string[], style: Lettering): Rect {
+function coverOf(lines: string[], style: SheetLettering): Rect {
   const growth = textGrowth()
   const w = Math.max(...lines.map(line => widthOf(line, style, growth)))
   const h = (1.1 * style.size + LINE_PITCH * (lines.length - 1)) * growth
@@ -40,7 +40,7 @@ function extentOf(lines: string[], style: Lettering): Rect {
 }
 
 /** A patch of paper keeps the lines legible over grid, hatching and pictures. */
-function write(ctx: Pen, lines: string[], { x, y }: Point, patch: Rect, style: Lettering): void {
+function writeOnPaper(ctx: Pen, lines: string[], { x, y }: Point, patch: Rect, style: SheetLettering): void {
   const { size, color, bold, align = 'center' } = style
   const growth = textGrowth()
   ctx.fillStyle = PAPER
@@ -56,8 +56,8 @@ function write(ctx: Pen, lines: string[], { x, y }: Point, patch: Rect, style: L
 export const LEFTMOST = 24
 
 /** Text that would be cut by that, or by the canvas's side or top, moves in as far as it must. */
-function labelAt(ctx: Pen, lines: string[], x: number, y: number, style: Lettering): Label {
-  const extent = extentOf(lines, style)
+function labelAt(ctx: Pen, lines: string[], x: number, y: number, style: SheetLettering): Label {
+  const extent = coverOf(lines, style)
   const box = {
     ...extent,
     x: clamp(x + extent.x, LEFTMOST, ctx.canvas.width - 1 - extent.w),
@@ -68,30 +68,36 @@ function labelAt(ctx: Pen, lines: string[], x: number, y: number, style: Letteri
     box,
     yields: ['y', 'x'],
     write: shift =>
-      write(ctx, lines, { x: box.x - extent.x + shift.x, y: box.y - extent.y + shift.y }, extent, style),
+      writeOnPaper(
+        ctx,
+        lines,
+        { x: box.x - extent.x + shift.x, y: box.y - extent.y + shift.y },
+        extent,
+        style,
+      ),
   }
 }
 
 /** A symbol's label of one line or several, whatever the user's text size. It gives way where its place is taken. */
-export function letter(ctx: Pen, text: string | string[], x: number, y: number, style: Lettering): void {
+export function letter(ctx: Pen, text: string | string[], x: number, y: number, style: SheetLettering): void {
   addLabel(ctx, labelAt(ctx, typeof text === 'string' ? [text] : text, x, y, style))
 }
 
 /** A text that means something only where it stands. Labels give way to it. */
-export function letterInPlace(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
+export function letterInPlace(ctx: Pen, text: string, x: number, y: number, style: SheetLettering): void {
   pinLabel(ctx, { ...labelAt(ctx, [text], x, y, style), yields: [] })
 }
 
 /** A label that reads from the bottom up. */
-export function letterUpwards(ctx: Pen, text: string, x: number, y: number, style: Lettering): void {
-  const [level, column] = [extentOf([text], style), x + (style.below ?? 0) * textGrowth()]
+export function letterUpwards(ctx: Pen, text: string, x: number, y: number, style: SheetLettering): void {
+  const [level, column] = [coverOf([text], style), x + (style.below ?? 0) * textGrowth()]
   addLabel(ctx, {
     text,
     box: { x: column + level.y, y: y - level.x - level.w, w: level.h, h: level.w },
     yields: ['x'],
     write: shift =>
       turned(ctx, { x: column + shift.x, y }, -Math.PI / 2, () =>
-        write(ctx, [text], { x: 0, y: 0 }, level, style),
+        writeOnPaper(ctx, [text], { x: 0, y: 0 }, level, style),
       ),
   })
 }

@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { storedNumber } from '../../../core/numbers'
-import { fill, type Pen, rectAbout, SELECTED, stroke, traceCircle, traceRect } from '../../display/ink'
+import { type Pen, paintDisc, paintRect, rectAbout, SELECTED, stroke, traceRect } from '../../display/ink'
 import { keepClear } from '../../display/text/label-layer'
 import { HANDLE_SIZE } from '../handles'
 
@@ -20,18 +20,17 @@ export function drawSelectionGlow(ctx: Pen, x: number, y: number, w: number, h: 
 
 /** The dot on an element's anchor. */
 export function drawHandle(ctx: Pen, x: number, y: number, selected: boolean, color: string): void {
-  traceCircle(ctx, { x, y }, selected ? 6 : 4)
-  fill(ctx, selected ? SELECTED : color)
-  stroke(ctx, { color: '#fff', width: 1.5 })
+  paintDisc(ctx, { x, y }, selected ? 6 : 4, {
+    fill: selected ? SELECTED : color,
+    line: { color: '#fff', width: 1.5 },
+  })
 }
 
 export function drawSpanHandle(ctx: Pen, x: number, y: number, isSel: boolean): void {
   if (!isSel) return
   const square = rectAbout({ x, y }, HANDLE_SIZE, HANDLE_SIZE)
   keepClear(ctx, square)
-  traceRect(ctx, square)
-  fill(ctx, SELECTED)
-  stroke(ctx, { color: '#fff', width: 1.2 })
+  paintRect(ctx, square, { fill: SELECTED, line: { color: '#fff', width: 1.2 } })
   // Wireframe mode drops the fill, and a white edge alone can't be seen on paper.
   traceRect(ctx, rectAbout({ x, y }, HANDLE_SIZE - 3, HANDLE_SIZE - 3))
   stroke(ctx, { color: SELECTED, width: 1.8 })

@@ -6,8 +6,8 @@ import { storedNumber, storedSize } from '../../../core/numbers'
 import {
   colorOr,
   crossAt,
-  fill,
   type Pen,
+  paintDisc,
   rectAbout,
   SELECTED,
   stroke,
@@ -64,9 +64,7 @@ function renderFront(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
 }
 
 function drawDisc(ctx: Pen, { pt, isSel }: GeomCtx, flange: number, color: string): void {
-  traceCircle(ctx, pt, flange)
-  fill(ctx, 'rgba(255,255,255,0.85)')
-  stroke(ctx, { color, width: isSel ? 2 : 1.1 })
+  paintDisc(ctx, pt, flange, { fill: 'rgba(255,255,255,0.85)', line: { color, width: isSel ? 2 : 1.1 } })
   strokeSegments(ctx, crossAt(pt, 0.22 * flange), { color, width: 0.8 })
   if (isSel) drawSelectionGlow(ctx, pt.x - flange, pt.y - flange, 2 * flange, 2 * flange)
 }

@@ -10,6 +10,7 @@ import {
   crossAt,
   fill,
   type Pen,
+  paintRect,
   rectAbout,
   SELECTED,
   type Segment,
@@ -135,9 +136,7 @@ function drawTube(ctx: Pen, { color }: Port, { along, body, overshoot }: TubeSha
 }
 
 function drawOvershoot(ctx: Pen, part: Rect, along: TubeShape['along']): void {
-  traceRect(ctx, part)
-  fill(ctx, `${RED}33`)
-  stroke(ctx, { color: RED, width: 1.6, dash: [3, 2] })
+  paintRect(ctx, part, { fill: `${RED}33`, line: { color: RED, width: 1.6, dash: [3, 2] } })
   const [warning, below] = along === 'x' ? ['⚠ TEMBUS', -4] : ['⚠ MENEMBUS DINDING', -3]
   letter(ctx, warning, part.x + part.w / 2, part.y, { size: 6.5, color: RED, bold: true, below })
 }

@@ -8,10 +8,10 @@ import {
   fill,
   type Line,
   type Pen,
+  paintDisc,
   SELECTED,
   stroke,
   strokeOnPaper,
-  traceCircle,
   tracePolygon,
   traceRect,
 } from '../../display/ink'
@@ -53,9 +53,10 @@ function drawHoles(ctx: Pen, el: DesignElement, geomCtx: GeomCtx, width: number,
   const shell = shellOf(bd)
   for (const hole of shell ? braceCut(el, cavityIn(shell, bd)).holes : []) {
     const at = toCanvas(geomCtx, { nx: hole.x / bd.iW, ny: 0.5, nz: hole.y / bd.iD })
-    traceCircle(ctx, { x: at.x, y: y ?? at.y }, holeRadiusOf(el, bd.iW) * scaleOf(geomCtx))
-    fill(ctx, '#fff')
-    stroke(ctx, { color: BROWN, width })
+    paintDisc(ctx, { x: at.x, y: y ?? at.y }, holeRadiusOf(el, bd.iW) * scaleOf(geomCtx), {
+      fill: '#fff',
+      line: { color: BROWN, width },
+    })
   }
 }
 

@@ -5,6 +5,8 @@ import {
   colorOr,
   fill,
   type Pen,
+  paintDisc,
+  paintRect,
   rectAbout,
   SELECTED,
   type Segment,
@@ -23,9 +25,7 @@ const grey = (opacity: number) => `rgba(128,136,144,${opacity})`
 
 function handle(ctx: Pen, at: Point, size: number, color: string): void {
   const height = 0.4 * size
-  traceRect(ctx, rectAbout(at, size, height), height / 2)
-  fill(ctx, grey(0.18))
-  stroke(ctx, { color, width: 1.4 })
+  paintRect(ctx, rectAbout(at, size, height), { fill: grey(0.18), line: { color, width: 1.4 } }, height / 2)
   traceRect(ctx, rectAbout(at, 0.6 * size, 0.44 * height), 0.2 * height)
   stroke(ctx, { color, width: 1 })
 }
@@ -59,12 +59,12 @@ function corner(ctx: Pen, at: Point, size: number, color: string): void {
 
 function caster(ctx: Pen, { x, y }: Point, size: number, color: string): void {
   const radius = 0.22 * size
-  traceCircle(ctx, { x, y: y + 0.3 * radius }, radius)
-  fill(ctx, grey(0.3))
-  stroke(ctx, { color, width: 1.2 })
-  traceRect(ctx, { x: x - 0.35 * radius, y: y - 1.6 * radius, w: 0.7 * radius, h: 1.3 * radius })
-  fill(ctx, grey(0.3))
-  stroke(ctx, { color, width: 1.2 })
+  paintDisc(ctx, { x, y: y + 0.3 * radius }, radius, { fill: grey(0.3), line: { color, width: 1.2 } })
+  paintRect(
+    ctx,
+    { x: x - 0.35 * radius, y: y - 1.6 * radius, w: 0.7 * radius, h: 1.3 * radius },
+    { fill: grey(0.3), line: { color, width: 1.2 } },
+  )
 }
 
 const ICON_DRAWERS = new Map(Object.entries({ handle, rigging, corner, caster }))

@@ -2,13 +2,12 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import {
   fill,
   type Pen,
+  paintRect,
   rectAbout,
   SELECTED,
   type Segment,
-  stroke,
   strokeSegments,
   traceCircle,
-  traceRect,
 } from '../../display/ink'
 import { letter } from '../drawing/lettering'
 import { drawHandle } from '../drawing/marks'
@@ -25,9 +24,12 @@ const EDGE_WIDTH = 0.03
 
 function renderFront(ctx: Pen, _el: DesignElement, { pt, iW, isSel }: GeomCtx): void {
   const size = FACE_WIDTH * iW
-  traceRect(ctx, rectAbout(pt, size, 1.3 * size), 2)
-  fill(ctx, PLATE)
-  stroke(ctx, isSel ? { color: SELECTED, width: 2.5 } : { color: AMBER, width: 1.5 })
+  paintRect(
+    ctx,
+    rectAbout(pt, size, 1.3 * size),
+    { fill: PLATE, line: isSel ? { color: SELECTED, width: 2.5 } : { color: AMBER, width: 1.5 } },
+    2,
+  )
   for (const side of [-1, 1]) {
     traceCircle(ctx, { x: pt.x + side * 0.22 * size, y: pt.y }, 0.12 * size)
     fill(ctx, GOLD)
@@ -40,9 +42,7 @@ function renderFront(ctx: Pen, _el: DesignElement, { pt, iW, isSel }: GeomCtx): 
 function renderEdge(ctx: Pen, _el: DesignElement, { pt, iW, isSel }: GeomCtx): void {
   const color = isSel ? SELECTED : AMBER
   const plate = rectAbout(pt, EDGE_WIDTH * iW, 0.4 * EDGE_WIDTH * iW)
-  traceRect(ctx, plate, 1)
-  fill(ctx, PLATE)
-  stroke(ctx, { color, width: isSel ? 2.2 : 1.3 })
+  paintRect(ctx, plate, { fill: PLATE, line: { color, width: isSel ? 2.2 : 1.3 } }, 1)
   const posts = [-1, 1].map(side => pt.x + side * 0.28 * plate.w)
   strokeSegments(
     ctx,
