@@ -49,15 +49,15 @@ export function makeHostCapture(deviceId: string, channels: number): HostCapture
   }
 }
 
-/** With three channels or more, both roles are chosen; a slot begins with the second one as its microphone. */
-export function joinHostCapture(capture: HostCapture, slot: MicSlot): void {
+/** With three channels or more, both roles are chosen: `channel` is the microphone's, from 0. */
+export function joinHostCapture(capture: HostCapture, slot: MicSlot, channel: number): void {
   const [other] = listenersOf(capture)
   capture.listeners[capture.listeners.indexOf(null)] = slot
   slot.hostCapture = capture
   slot.source = capture.node
   if (!slot.nativeChannelRings) return
   slot.inputChannelCount = capture.rings.channels.length
-  slot.inputChannel = 1
+  slot.inputChannel = Math.min(channel, slot.inputChannelCount - 1)
   if (other) slot.nativeRefChannel = other.nativeRefChannel
   if (slot.nativeRefChannel >= slot.inputChannelCount) slot.nativeRefChannel = 0
 }
@@ -103,12 +103,16 @@ function feedPlayer(capture: HostCapture): void {
   if (waiting() > 1) rings.read = rings.write - PLAYED_FRAMES
 }
 
+/** The rings still have what it hasn't finished, for the next one. */
 function endPlayer(capture: HostCapture): void {
-  if (capture.player) endProcessor(capture.player.node)
+  const { rings, player } = capture
+  if (!player) return
+  endProcessor(player.node)
+  rings.read -= player.blocks * PLAYED_FRAMES
   capture.player = null
 }
 
-/** Starts to play the rings. Called again, it drops what the player still holds of the channels chosen before. */
+/** Starts to play the rings. Called again, it goes on with the channels that are chosen now. */
 export async function playRings(capture: HostCapture): Promise<void> {
   endPlayer(capture)
   const node = await createProcessor('block-player', {

@@ -54,7 +54,7 @@ export interface CaptureHost {
   isPresent(): boolean
   /** Null when the host has no listing. */
   list(): Promise<InputDevice[] | null>
-  start(slotId: number, input: string, sampleRate: number, channels: number): unknown
+  start(slotId: number, input: string, sampleRate: number, channels: number): Promise<unknown>
   stop(slotId: number): unknown
 }
 
@@ -83,7 +83,7 @@ export const phoneHost: CaptureHost = {
       channels: channelCountOf(channels),
     }))
   },
-  start: (slotId, input, sampleRate, channels) =>
+  start: async (slotId, input, sampleRate, channels) =>
     page.AndroidBridge?.startNativeMicCapture?.(slotId, phoneInputNumber(input), sampleRate, channels),
   stop: slotId => page.AndroidBridge?.stopNativeMicCapture?.(slotId),
 }
@@ -101,7 +101,7 @@ export const desktopHost: CaptureHost = {
       channels: channelCountOf(channels),
     }))
   },
-  start: (id, uid, sampleRate, channels) =>
+  start: async (id, uid, sampleRate, channels) =>
     page.MacAudioBridge?.startCapture?.({ id, uid, channels, sampleRate }),
   stop: slotId => page.MacAudioBridge?.stopCapture?.(slotId),
 }

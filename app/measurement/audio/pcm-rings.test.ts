@@ -20,6 +20,16 @@ test('a block is resampled to the rate of the rings', () => {
   expect(rings.write - rings.read).toBe(4800)
 })
 
+test('blocks of any size add up to the sound that they are', () => {
+  const ratio = 44_100 / 48_000
+  const rings = makePcmRings(1, 44_100)
+  const ramp = Float32Array.from({ length: 48_000 }, (_, i) => i)
+  for (let at = 0; at < ramp.length; at += 1000) writeRings(rings, [ramp.subarray(at, at + 1000)], ratio)
+  expect(rings.write).toBe(44_100)
+  const errors = readRings(rings, [0], 44_100)[0].map((value, i) => Math.abs(value - i / ratio))
+  expect(Math.max(...errors)).toBeLessThan(1.1)
+})
+
 test('muted, unchosen and missing channels advance with the others', () => {
   const rings = makePcmRings(3, 48_000)
   writeRings(rings, [Float32Array.of(1, 2, 3), undefined, Float32Array.of(7, 8, 9)], 1)

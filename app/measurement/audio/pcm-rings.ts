@@ -8,6 +8,8 @@ export interface PcmRings {
   channels: Float32Array[]
   read: number
   write: number
+  /** The part of a sample that the blocks so far have left over: dropped, it would shift what comes late against REF. */
+  rest: number
   /** Up to where the levels have heard the microphone. */
   heard: number
 }
@@ -17,6 +19,7 @@ export const makePcmRings = (channelCount: number, sampleRate: number): PcmRings
   channels: Array.from({ length: channelCount }, () => new Float32Array(Math.max(2 * sampleRate, 32_768))),
   read: 0,
   write: 0,
+  rest: 0,
   heard: 0,
 })
 
@@ -50,17 +53,19 @@ export function writeRings(
 ): void {
   const { length } = rings.channels[0]
   const frames = block.find(Boolean)?.length ?? 0
-  const count = Math.max(1, Math.floor(frames * ratio + 1e-9))
+  const due = rings.rest + frames * ratio
+  const count = Math.floor(due + 1e-9)
   for (const [channel, ring] of rings.channels.entries()) {
     const samples = block[channel] ?? new Float32Array(frames)
     for (let i = Math.max(0, count - length); i < count; i++) {
-      const position = i / ratio
+      const position = Math.max(0, (i - rings.rest) / ratio)
       const before = Math.min(frames - 1, Math.floor(position))
       const after = Math.min(frames - 1, before + 1)
       const share = position - before
       ring[(rings.write + i) % length] = samples[before] * (1 - share) + samples[after] * share
     }
   }
+  rings.rest = due - count
   rings.write += count
   rings.read = Math.max(rings.read, rings.write - length)
 }

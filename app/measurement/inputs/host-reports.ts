@@ -27,7 +27,7 @@ export function nativeMicStarted(id: number, _sampleRate?: number, channels = 1)
     return
   }
   const listeners = listenersOf(capture)
-  if (capture.isPending) listeners.forEach(beginListening)
+  listeners.forEach(beginListening)
   capture.arrivedMs = audioClockMs()
   Object.assign(capture, { isPending: false, isActive: true, channels: Number(channels) || 1 })
   announce('inputs')

@@ -100,13 +100,13 @@ async function startHostCapture(capture: HostCapture): Promise<void> {
   }
 }
 
-async function openHostInput(slot: MicSlot, host: CaptureHost): Promise<void> {
+async function openHostInput(slot: MicSlot, host: CaptureHost, channel: number): Promise<void> {
   const { deviceId } = slot
   const fewest = host === phoneHost && M.refMode === deviceId ? 2 : 1
   const channels = Math.max(fewest, deviceById(deviceId)?.channels ?? 1)
   const running = captureOf(deviceId)
   const capture = running ?? makeHostCapture(deviceId, channels)
-  joinHostCapture(capture, slot)
+  joinHostCapture(capture, slot, channel)
   listenAnew(slot)
   connectRef()
   announce('inputs')
@@ -129,9 +129,11 @@ export async function measSelectMicDevice(id: number, deviceId: string): Promise
   const slot = micById(id)
   if (!slot) return
   if (!deviceId) return closeInput(slot)
+  // Another REF opens its device anew, and the microphone on it stays the same.
+  const channel = slot.hostCapture?.deviceId === deviceId ? slot.inputChannel : 1
   chooseDevice(slot, deviceId)
   const host = hostOf(deviceId)
-  await (host ? openHostInput(slot, host) : openPlatformInput(slot))
+  await (host ? openHostInput(slot, host, channel) : openPlatformInput(slot))
 }
 
 const channelWithin = (slot: MicSlot, channel: number) =>

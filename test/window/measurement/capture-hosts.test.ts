@@ -93,6 +93,9 @@ describe('the phone build with its host', async () => {
     await expect.poll(foundDelay).toBeCloseTo(2, 1)
     await expect.poll(() => gainAt(100)).toBeCloseTo(-12.04, 1)
     expect(await ask('host.calls')).toEqual(['stop 1', 'start 1 6 6'])
+    // REF opens its device anew, and leaves the microphone on its channel.
+    await ask("measSelectRefDevice('native:6')")
+    expect(await ask('Meas.mics[0].inputChannel')).toBe(4)
   })
 
   test('a second microphone shares the capture and its REF, on a busy page and behind other views', async () => {
