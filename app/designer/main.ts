@@ -16,7 +16,7 @@ import './painting/published-painters'
 import { schedDragRedraw, showChange } from './sheets/repaint'
 import { observeDesignerGridResize, schedFit } from './sheets/sheet-grid'
 import { canvasOf, VIEW_NAMES } from './sheets/views'
-import './wall-thickness'
+import './follow-box'
 
 // A project may have been opened while this code was on its way.
 restoreDesigner(openedFile)

@@ -46,7 +46,7 @@ export function restoreDesigner({
   const putAside = [multiWay?.singleModeSnapshot, multiWay?.multiModeSnapshot]
   const all = [...DS.elements, ...putAside.flatMap(parts => parts ?? [])]
   mendElements(all)
-  page.noteWall?.()
+  page.noteBox?.()
   const nextId = 1 + all.reduce((highest, { id }) => Math.max(highest, id), 0)
   page._elIdCounter = elements ? nextId : Math.max(nextId, page._elIdCounter ?? 1)
 }

@@ -3,7 +3,7 @@ import { refreshChamberVolumeState } from '../../chambers/chamber-state'
 import { onBoxShapeChange, onBoxTypeChange, onPortShapeChange } from '../../design/box-form'
 import { updateMatInfo } from '../../design/material-card'
 import { schedSim } from '../../design/simulation'
-import { followWall } from '../../designer/wall-thickness'
+import { followBox } from '../../designer/follow-box'
 import { isMultiWayActive } from '../../multiway/mode'
 import { markMultiwayResultsStale } from '../../multiway/simulation'
 import { canHold, controlWith, writeFields } from '../../project/form-fields'
@@ -17,7 +17,6 @@ const AFTER_WRITING: Partial<Record<string, () => void>> = {
   boxShape: onBoxShapeChange,
   material: updateMatInfo,
   slotPortW: onPortShapeChange,
-  wallThick: followWall,
 }
 
 function check(id: string, value: string | number): void {
@@ -47,6 +46,7 @@ export function writeForm(values: Partial<Record<FormField, FieldValue>>): void 
   writeFields(Object.fromEntries(entries))
   refreshChamberVolumeState()
   for (const [id] of entries) AFTER_WRITING[id]?.()
+  followBox()
   // The groups share the shell, and in their mode the tool round schedules nothing.
   if (isMultiWayActive() && entries.some(([id]) => PROJECT_DIM_FIELDS.includes(id))) {
     markMultiwayResultsStale()

@@ -7,6 +7,7 @@ import {
   isFullSpan,
   lengthened,
   nudged,
+  resizedWith,
   withCorner,
   withCornersToggled,
   withFullSpan,
@@ -110,4 +111,24 @@ test('an edit with a NaN anywhere in it writes nothing', () => {
   expect(applyEdit(panel, { nx: 0.1, holes: [{ nx: Number.NaN }] })).toBe(false)
   expect(applyEdit(panel, nudged(panel, 0, Infinity))).toBe(false)
   expect(panel).toEqual(shelf())
+})
+
+test('in a wider box a turned divider closes its chamber again, and panels of the walls’ board stay of it', () => {
+  const wider = boxDimsOf({ W: 630, H: 536, D: 330, T: 15 })
+  const divider = shelf({ role: 'acoustic_divider', angleDeg: 90 })
+  applyEdit(divider, withFullSpan(divider, bd))
+  applyEdit(divider, resizedWith(divider, bd, wider))
+  expect(divider.thickMm).toBe(15)
+  // 600 mm of the 300 mm of depth.
+  expect([divider.nx, divider.spanNzStart, divider.spanNzEnd]).toEqual(
+    [0.5, -0.5, 1.5].map(share => expect.closeTo(share)),
+  )
+  const partial = shelf({
+    role: 'acoustic_divider',
+    angleDeg: 90,
+    spanNzStart: 0.3,
+    spanNzEnd: 0.6,
+    thickMm: 12,
+  })
+  expect(resizedWith(partial, bd, wider)).toBeUndefined()
 })

@@ -1,7 +1,13 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement, PlanPoint } from '../../../contract/design-element'
 import { type Axis, placeOf, SHARE_FIELD, storedSpan } from '../../../core/geometry/interior/element-place'
-import { CORNER_NAMES, freeEndsOf, turnOf } from '../../../core/geometry/interior/panel-record'
+import {
+  CORNER_NAMES,
+  freeEndsOf,
+  isAirtight,
+  thicknessOf,
+  turnOf,
+} from '../../../core/geometry/interior/panel-record'
 import { TOUCHES } from '../../../core/geometry/interior/plan-line'
 import { endsInPlan, lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
 import {
@@ -134,6 +140,18 @@ function lengthenedBy([atStart, atEnd]: Run['gaps'], { centre, along, length }: 
     nx: (centre.x + shift * along.x) / bd.iW,
     ...spanAbout('z', (centre.y + shift * along.y) / bd.iD, (length + atStart + atEnd) / 2 / bd.iD),
   }
+}
+
+/**
+ * What a new size of the box makes of a panel: one as thick as the walls were is cut from the same board, and a turned
+ * divider that closed its chamber, whose length is a share of the depth, is made to close it again.
+ */
+export function resizedWith(panel: DesignElement, former: BoxDims, bd: BoxDims): Edit | undefined {
+  const isSameBoard = former.T !== bd.T && thicknessOf(panel) === former.T
+  const isTurnedDivider = isAirtight(panel) && turnOf(panel) !== 0 && !freeEndsOf(panel)
+  const isTorn = isTurnedDivider && isFullSpan(panel, former) && !isFullSpan(panel, bd)
+  if (!isSameBoard && !isTorn) return undefined
+  return { ...(isSameBoard && { thickMm: bd.T }), ...(isTorn && extendedToWalls(panel, bd)) }
 }
 
 /**
