@@ -9,7 +9,7 @@ export function disconnectMicInputRoute(slot: MicSlot): void {
   unplug(slot.source, slot.inputSplitter)
   slot.inputSplitter?.disconnect()
   slot.inputSplitter = null
-  for (const from of [slot.source, slot.nativeSplitter]) {
+  for (const from of [slot.source, slot.hostCapture?.splitter]) {
     unplug(from, slot.analyser)
     unplug(from, slot.merger)
   }

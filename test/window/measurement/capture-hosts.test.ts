@@ -9,7 +9,7 @@ const UNTIL_GAPLESS = { timeout: 40_000 }
 describe('the phone build with its host', async () => {
   const { window, close } = await openWindow({ query: '?quorsel=zade-array', before: installStandInHost })
   afterAll(close)
-  const { ask, text, number } = measuring(window)
+  const { ask, text, number, listen } = measuring(window)
   const gainAt = (bin: number) => ask<number | undefined>(`Meas.mics[0].tfLastRead?.magDb[${bin}]`)
   const foundDelay = () => ask<number>('measFindDelay(), Meas.mics[0].delayMs')
 
@@ -134,6 +134,20 @@ describe('the phone build with its host', async () => {
     await ask('host.signal = undefined, host.calls.length = 0, measRemoveMic(1)')
     expect(await ask('host.calls')).toEqual(['stop 1', 'start 2 6 6'])
     await expect.poll(foundDelays, UNTIL_GAPLESS).toEqual([expect.closeTo(3, 1)])
+
+    // Who has left a device hears nothing more of it, also when another microphone takes the place.
+    await ask('measAddMic(), measAddMic(), measAddMic()')
+    for (const [id, input] of [
+      [3, 1],
+      [4, 1],
+      [3, 6],
+      [5, 1],
+    ])
+      await ask(`measSelectMicDevice(${id}, 'native:${input}')`)
+    await listen(2)
+    const coherence = 'Meas.mics[1].tfLastRead.coherence.reduce((sum, value) => sum + value / 2049, 0)'
+    await expect.poll(() => ask(coherence), UNTIL_GAPLESS).toBeGreaterThan(0.95)
+    await ask('[3, 4, 5].forEach(measRemoveMic)')
   })
 
   test("with REF internal it is the capture's REF channel or the generator, never both", async () => {
