@@ -58,6 +58,9 @@ test('the cut list and the walls over the sheets follow the box', async () => {
 
 test('while one of its sizes is empty, no list shows another cabinet and nothing is exported', async () => {
   await window.evaluate("switchView('drawings')")
+  /** As a project does that was saved without the size. Whoever empties a field by hand gets its number back. */
+  const empty = (id: string) =>
+    window.evaluate(`${id}.value = ''; ${id}.dispatchEvent(new Event('input', { bubbles: true }))`)
   const expectNamed = async (name: string) => {
     const text = `${name} masih kosong. Isi dulu ukurannya.`
     for (const id of ['cutListBody', 'bomPreview', 'bomFull']) {
@@ -66,13 +69,13 @@ test('while one of its sizes is empty, no list shows another cabinet and nothing
     await window.evaluate('exportShellPanelsDXF()')
     await expect.poll(() => window.locator('#toast').textContent()).toContain(text)
   }
-  await window.locator('#boxW').fill('')
+  await empty('boxW')
   await expectNamed('Width (W)')
   await window.locator('#boxW').fill('480')
   await expect.poll(async () => (await rows('bomFull'))[0]).toBe('1 Top 1 480 × 400 18mm MDF — —')
   // Without its angle a wedge would be cut as a plain box.
   await window.locator('#boxShape').selectOption('trapezoid')
-  await window.locator('#wedgeTiltDeg').fill('')
+  await empty('wedgeTiltDeg')
   await expectNamed('Wedge Tilt Angle')
   await window.locator('#wedgeTiltDeg').fill('8')
   await window.evaluate("switchView('designer')")
