@@ -96,6 +96,11 @@ test('subwoofers at a delay tower play to the seats beyond it, in time with thos
       expect(Math.abs(tower!.arrivalMs - stage!.arrivalMs), `${goal} ${anchor}`).toBeLessThan(3)
     }
   }
+  // Its rows may stand farther apart than those at the stage.
+  const deeper = venue(sub(0, 0), sub(0, -0.6), sub(0, 24), sub(0, 22))
+  expect(subComposerAuto(deeper.subs, deeper, { goal: 'cardioid' }).hitSearchLimit).toBe(false)
+  const [, , front, rear] = deeper.subs
+  expect([rear.pol, rear.delay - front.delay]).toEqual([true, expect.closeTo(5.831, 3)])
   // The middle of the whole audience lies among these cabinets.
   const amidst = venue(Object.assign(group(2, 6), { z: 21.5 }))
   regenerateSubgrid(amidst.project.spk[0] as SubGroup, models)

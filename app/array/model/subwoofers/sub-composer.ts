@@ -23,7 +23,7 @@ export interface SubComposerOptions {
 /** A cardioid and an end-fire need so much distance from front to back, m. */
 const LEAST_DEPTH = 0.05
 const ARC_DEG = 90
-/** A pattern that sends less more to the front than behind is no cardioid, dB. */
+/** A pattern that isn't louder in front than behind by this much is no cardioid, dB. */
 const LEAST_REJECTION = 3
 const ROUNDING_MS = 1e-6
 const GOALS: readonly SubGoal[] = ['maxout', 'cardioid', 'arcdelay', 'cardioidArc', 'endfire']

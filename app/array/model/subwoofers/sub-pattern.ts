@@ -7,7 +7,7 @@ import type { SubLevels, SubSound, SubState } from './sub-sound'
 import { acousticDepth, type Sub } from './sub-speakers'
 
 /** What a cardioid has to keep beside the textbook's, dB. */
-const LEAST_REJECTION = 10
+const PROMISED_REJECTION = 10
 const MOST_LOSS = 4
 const MOST_SLANT = 1
 /** The textbook's pattern needs one setting for each row, a found one for each cabinet: it is taken from this gain on, dB. */
@@ -45,7 +45,9 @@ export interface Pattern {
 /** Begins with the textbook's pattern and keeps it, unless the search finds a better one or there is one already. */
 export function searchPattern(task: PatternTask): Pattern {
   const { subs, sound, start, isCardioid, tops } = task
-  const range = Math.min(searchRange(task), LONGEST_DELAY, (MOST_TRIALS / subs.length) * STEP_MS)
+  const ideal = isCardioid ? gradient(subs) : inStep(subs)
+  const wanted = Math.max(searchRange(task), ...ideal.map(({ delay }) => delay + STEP_MS))
+  const range = Math.min(wanted, LONGEST_DELAY, (MOST_TRIALS / subs.length) * STEP_MS)
   const limitMs = Math.ceil(range / STEP_MS) * STEP_MS
   const references = tops ? [] : subCenterReferenceIndices(subs)
   const order = [...new Set([...references, ...subs.keys()])]
@@ -53,10 +55,7 @@ export function searchPattern(task: PatternTask): Pattern {
   const hear = (states: readonly SubState[]) =>
     sound.scoreAt(states.map(({ delay, pol }, i) => ({ delay: delay + arc[i], pol })))
 
-  const textbook = (isCardioid ? gradient(subs) : inStep(subs)).map(({ delay, pol }) => ({
-    delay: Math.min(delay, limitMs),
-    pol,
-  }))
+  const textbook = ideal.map(({ delay, pol }) => ({ delay: Math.min(delay, limitMs), pol }))
   const known = hear(textbook)
   if (known.front === Number.NEGATIVE_INFINITY) {
     return { states: subs.map(() => ({ delay: 0, pol: false })), order, limitMs, hitLimit: false }
@@ -88,7 +87,7 @@ function keepsPromise(levels: SubLevels, known: SubLevels): boolean {
   const rejection = ({ front, rear }: SubLevels) => front - rear
   const slant = ({ seats: [, left, right] }: SubLevels) => Math.abs(left - right)
   return (
-    rejection(levels) >= Math.min(LEAST_REJECTION, rejection(known)) &&
+    rejection(levels) >= Math.min(PROMISED_REJECTION, rejection(known)) &&
     slant(levels) <= Math.max(MOST_SLANT, slant(known)) &&
     lossOf(levels, known) <= MOST_LOSS
   )
@@ -112,13 +111,14 @@ const inStep = (subs: readonly Sub[]): SubState[] =>
 /** Delays beyond this one can't help, ms. */
 function searchRange({ subs, tops, isCardioid, listener }: PatternTask): number {
   const distance = (a: Vector, b: Vector) => Math.hypot(...sub3(a, b))
+  if (tops) {
+    const middle: Vector = [mean(subs.map(sub => sub.x)), 0.3, mean(subs.map(sub => sub.z))]
+    const nearest = Math.min(...tops.map(({ x, y, z }) => distance([x, y, z], middle)))
+    return clamp(Math.ceil(travelMs(nearest)) + 5, 20, 60)
+  }
   const ways = subs.map(sub => {
     const depth = acousticDepth(sub)
     return isCardioid ? depth : distance([sub.x, sub.y, depth], listener)
   })
-  const amongThemselves = travelMs(Math.max(...ways) - Math.min(...ways)) + STEP_MS
-  if (!tops) return Math.max(1, amongThemselves)
-  const middle: Vector = [mean(subs.map(sub => sub.x)), 0.3, mean(subs.map(sub => sub.z))]
-  const nearest = Math.min(...tops.map(({ x, y, z }) => distance([x, y, z], middle)))
-  return Math.max(clamp(Math.ceil(travelMs(nearest)) + 5, 20, 60), amongThemselves)
+  return Math.max(1, travelMs(Math.max(...ways) - Math.min(...ways)) + STEP_MS)
 }
