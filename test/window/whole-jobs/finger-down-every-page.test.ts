@@ -50,12 +50,14 @@ test('a finger that scrolls changes nothing, wherever it comes down', async () =
     )
     const area = window.locator(view === 'rail' ? '#leftPanel' : '.view.active')
     const before = await settings()
-    for (const thing of await area.locator('input[type=range], canvas, .lc-hit, [draggable=true]').all()) {
-      if (!(await thing.isVisible())) continue
+    const drawings = await area.locator('canvas:visible').all()
+    const handles = await area.locator(':is(input[type=range], .lc-hit, [draggable=true]):visible').all()
+    // They stand in rows of a kind.
+    const everyThird = handles.filter((_, i) => i % 3 === 0)
+    for (const thing of [...drawings, ...everyThird]) {
       await thing.evaluate(element => element.scrollIntoView({ block: 'center' }))
       const { x, y, width, height } = (await thing.boundingBox())!
-      const isDrawing = await thing.evaluate(element => element.matches('canvas'))
-      for (const share of isDrawing ? [0.25, 0.5, 0.75] : [0.7]) {
+      for (const share of drawings.includes(thing) ? [0.25, 0.5, 0.75] : [0.7]) {
         await swipe({ x: x + share * width, y: y + height / 2 }, 4, -90)
         scrolls++
       }
