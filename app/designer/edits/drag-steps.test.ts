@@ -42,8 +42,15 @@ test.each<[string, Edit, View, Record<string, number> | undefined]>([
 
 test('a port or terminal cup that is brought to the baffle or the back is in it, and damping stops before them', () => {
   const dragged = (type: string, view: View, nz: number) =>
-    bodyDragged(element(type), sheet(view), toCanvas(sheet(view), { nx: 0.5, ny: 0.5, nz }), 10)?.nz
+    bodyDragged(
+      element(type, { groupIndex: 0 }),
+      sheet(view),
+      toCanvas(sheet(view), { nx: 0.5, ny: 0.5, nz }),
+      10,
+    )?.nz
   expect([dragged('port', 'plan', 0.004), dragged('terminal', 'side', 0.997)]).toEqual([0, 1])
+  // A woofer that is moved along the baffle would else be simulated some millimetres behind it.
+  expect([dragged('group_driver', 'plan', 0.004), dragged('group_port', 'side', 0.004)]).toEqual([0, 0])
   expect(dragged('damping', 'plan', 0.004)).toBe(0.02)
 })
 

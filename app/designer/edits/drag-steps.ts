@@ -50,7 +50,7 @@ export function gripOn(element: DesignElement, sheet: Sheet, press: Point): Poin
   return { x: press.x - held.x, y: press.y - held.y }
 }
 
-const CUT_INTO_PANELS: string[] = [ET.DRIVER, ET.PORT, ET.TERMINAL]
+const CUT_INTO_PANELS: string[] = [ET.DRIVER, ET.GROUP_DRIVER, ET.PORT, ET.GROUP_PORT, ET.TERMINAL]
 
 /** What is cut into a panel and is brought to the baffle or the back is in it. */
 function inItsPanel({ type }: DesignElement, nz: number): number {
