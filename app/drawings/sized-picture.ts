@@ -10,7 +10,7 @@ export const onceSized = (picture: Picture): Picture => ({
     if (!missing) return picture.draw(ctx)
     const { width, height } = picture
     write(ctx, missing, width / 2, height / 2, {
-      size: 14,
+      size: width / 32,
       color: '#888',
       align: 'center',
       room: 0.9 * width,
