@@ -277,19 +277,19 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   }
 
   const heldBack = () => allRows.filter(row => row.heldBack)
-  const hasLost = ({ index, heldBack }: Row) => heldBack?.group !== outputs.groupAt(index)
+  const hasLostGroup = ({ index, heldBack }: Row) => heldBack?.group !== outputs.groupAt(index)
 
   /** Sends what is held back as it stands now; not that of a group which has left its output. */
   function sendHeldBack(): void {
     for (const row of heldBack()) {
-      if (hasLost(row)) loadRow(row)
+      if (hasLostGroup(row)) loadRow(row)
       else reported(nameOf(row), writeRow(row, row.texts.crossoverLow))
     }
   }
 
   /** The design has other groups: what their predecessors wanted to send is dropped. */
   function followDesign(): void {
-    for (const row of heldBack().filter(hasLost)) loadRow(row)
+    for (const row of heldBack().filter(hasLostGroup)) loadRow(row)
     view.paint()
   }
 
