@@ -12,23 +12,26 @@ test('a block is signed, interleaved and read in whole frames', () => {
   expect([decodePcm(base64(1), 2), decodePcm('%%', 1)]).toEqual([null, null])
 })
 
-test('a block is resampled to the rate of the rings', () => {
-  const rings = makePcmRings(1, 48_000)
-  writeRings(rings, [Float32Array.of(0, 1)], 2)
-  expect(plain(readRings(rings, [0], 4))).toEqual([[0, 0.5, 1, 1]])
-  writeRings(rings, [new Float32Array(4410)], 48_000 / 44_100)
-  expect(rings.write - rings.read).toBe(4800)
-})
-
-test('blocks of any size add up to the sound that they are', () => {
-  const ratio = 44_100 / 48_000
-  const rings = makePcmRings(1, 44_100)
-  const ramp = Float32Array.from({ length: 48_000 }, (_, i) => i)
-  for (let at = 0; at < ramp.length; at += 1000) writeRings(rings, [ramp.subarray(at, at + 1000)], ratio)
-  expect(rings.write).toBe(44_100)
-  const errors = readRings(rings, [0], 44_100)[0].map((value, i) => Math.abs(value - i / ratio))
-  expect(Math.max(...errors)).toBeLessThan(1.1)
-})
+test.each([
+  [44_100, 48_000],
+  [48_000, 44_100],
+  [96_000, 44_100],
+])(
+  'from %d to %d Hz every tone keeps its level, in blocks of any size, and what is too high goes',
+  (from, to) => {
+    const levelOf = (hertz: number) => {
+      const rings = makePcmRings(1, to)
+      const tone = Float32Array.from({ length: from }, (_, i) => Math.sin((2 * Math.PI * hertz * i) / from))
+      for (let at = 0; at < from; at += 997) writeRings(rings, [tone.subarray(at, at + 997)], to / from)
+      expect(rings.write).toBe(to)
+      const [heard] = readRings(rings, [0], to)
+      const middle = heard.subarray(1000, -1000)
+      return 10 * Math.log10((2 * middle.reduce((sum, value) => sum + value * value, 0)) / middle.length)
+    }
+    for (const hertz of [20, 1000, 10_000, 18_000]) expect(levelOf(hertz), `${hertz} Hz`).toBeCloseTo(0, 1)
+    if (from > 2 * 30_000) expect(levelOf(30_000)).toBeLessThan(-70)
+  },
+)
 
 test('muted, unchosen and missing channels advance with the others', () => {
   const rings = makePcmRings(3, 48_000)

@@ -1,4 +1,5 @@
 // A host's samples wait here for the audio engine.
+import { Resampler } from '../dsp/resampler'
 
 /**
  * One ring per channel, with one pair of positions for all: REF and microphone can never slip against each other.
@@ -10,6 +11,8 @@ export interface PcmRings {
   write: number
   /** The part of a sample that the blocks so far have left over: dropped, it would shift what comes late against REF. */
   rest: number
+  /** None while the blocks come at the rings' rate. */
+  resampler: Resampler | null
   /** Up to where the levels have heard the microphone. */
   heard: number
 }
@@ -20,6 +23,7 @@ export const makePcmRings = (channelCount: number, sampleRate: number): PcmRings
   read: 0,
   write: 0,
   rest: 0,
+  resampler: null,
   heard: 0,
 })
 
@@ -43,8 +47,8 @@ export function decodePcm(base64: string, channelCount: number): Float32Array[] 
 }
 
 /**
- * Appends a block, stretched by `ratio` (the rings' rate over the block's) with linear interpolation. A ring whose
- * channel the block lacks gets silence. Full rings lose their oldest samples.
+ * Appends a block; `ratio` is the rings' rate over the block's. A ring whose channel the block lacks gets silence. Full
+ * rings lose their oldest samples.
  */
 export function writeRings(
   rings: PcmRings,
@@ -55,15 +59,12 @@ export function writeRings(
   const frames = block.find(Boolean)?.length ?? 0
   const due = rings.rest + frames * ratio
   const count = Math.floor(due + 1e-9)
+  if (ratio === 1) rings.resampler = null
+  else if (rings.resampler?.ratio !== ratio) rings.resampler = new Resampler(ratio, rings.channels.length)
   for (const [channel, ring] of rings.channels.entries()) {
     const samples = block[channel] ?? new Float32Array(frames)
-    for (let i = Math.max(0, count - length); i < count; i++) {
-      const position = Math.max(0, (i - rings.rest) / ratio)
-      const before = Math.min(frames - 1, Math.floor(position))
-      const after = Math.min(frames - 1, before + 1)
-      const share = position - before
-      ring[(rings.write + i) % length] = samples[before] * (1 - share) + samples[after] * share
-    }
+    const atRate = rings.resampler?.next(channel, samples, -rings.rest / ratio, count) ?? samples
+    for (let i = Math.max(0, count - length); i < count; i++) ring[(rings.write + i) % length] = atRate[i]
   }
   rings.rest = due - count
   rings.write += count
