@@ -1,5 +1,6 @@
 import websocket from '@fastify/websocket'
 import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify'
+import { answerInLanguage } from './language'
 import { Refusal } from './refusal'
 
 const LOOPBACK = new Set(['127.0.0.1', 'localhost', '[::1]'])
@@ -75,6 +76,7 @@ export async function openDoor(options: DoorOptions = {}): Promise<FastifyInstan
     // Left to the plugin, a socket to any other route, such as the static files', would open before it closes.
     if (request.ws && !socketRoutes.has(request.routeOptions.url)) throw nothingThere(request)
   })
+  answerInLanguage(app)
   app.setErrorHandler((error: Failure, _request, reply) => refuse(reply, error))
   app.setNotFoundHandler((request, reply) => refuse(reply, nothingThere(request)))
   return app

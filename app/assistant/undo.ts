@@ -23,7 +23,8 @@ const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
 const projectSnapshot = (): ProjectFile => jsonCopy(serializeProjectState())
 
 const cabinetIn = ({ meta, chatHistory, ...cabinet }: ProjectFile) => JSON.stringify(cabinet)
-export const isCabinetAsIn = (snapshot: ProjectFile) => cabinetIn(snapshot) === cabinetIn(projectSnapshot())
+const presentCabinet = () => cabinetIn(serializeProjectState())
+export const isCabinetAsIn = (snapshot: ProjectFile) => cabinetIn(snapshot) === presentCabinet()
 
 /** Before a tool runs. A snapshot that fails doesn't stop it. */
 export function pushAiUndoSnapshot(): ProjectFile | undefined {
@@ -42,13 +43,13 @@ export function pushAiUndoSnapshot(): ProjectFile | undefined {
 /** After the tool: opening the project of an idle step would take back nothing but what the user has done since. */
 export function endAiUndoStep(snapshot: ProjectFile, tool: string): void {
   if (isCabinetAsIn(snapshot)) idleSteps.set(snapshot, tool)
-  outcomes.set(snapshot, cabinetIn(projectSnapshot()))
+  outcomes.set(snapshot, presentCabinet())
 }
 
 /** Undo brings the whole project back, so it would take later work along. */
 function mayUndo(snapshot: ProjectFile): boolean {
   const outcome = outcomes.get(snapshot)
-  if (outcome === undefined || outcome === cabinetIn(projectSnapshot())) return true
+  if (outcome === undefined || outcome === presentCabinet()) return true
   return confirm(
     isEnglish()
       ? "The design has been changed since the AI's step. Undo takes those changes back as well. Continue?"

@@ -8,6 +8,7 @@ import type {
 } from '../../contract/simulation'
 import { post } from '../shell/design-server'
 import { afterFirstPicture } from '../shell/first-picture'
+import { isEnglish } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { newestRequest } from '../shell/newest-request'
 import { retryAfterOutage } from '../shell/outage'
@@ -76,9 +77,13 @@ function portProviso(): string {
 
 function dividerProviso(type: string): string {
   if (type === 'ported' && isPortBeyondDivider(interior()))
-    return "A port stands in the other chamber, but a ported box is simulated with its ports in the driver's. Give them the same chamber, or choose Bandpass."
+    return isEnglish()
+      ? "A port stands in the other chamber, but a ported box is simulated with its ports in the driver's. Give them the same chamber, or choose Bandpass."
+      : 'Ada port di chamber lain, tetapi box ported disimulasikan dengan port di chamber driver. Beri keduanya chamber yang sama, atau pilih Bandpass.'
   if (type === 'bandpass' && !isDivided(interior()))
-    return "A bandpass box is simulated with two chambers, but the designer doesn't show them. Place an acoustic divider, and give driver and port their chambers."
+    return isEnglish()
+      ? "A bandpass box is simulated with two chambers, but the designer doesn't show them. Place an acoustic divider, and give driver and port their chambers."
+      : 'Box bandpass disimulasikan dengan dua chamber, tetapi designer tidak menampilkannya. Pasang sekat akustik, lalu tentukan chamber untuk driver dan port.'
   return ''
 }
 

@@ -38,10 +38,10 @@ export async function ask<T>(path: string, request?: RequestInit): Promise<T> {
   return (await reach(path, request)).json()
 }
 
-/** The request that posts a record. */
+/** The request that posts a record. Its answer comes in the language of the window. */
 export const posting = (record: unknown, signal?: AbortSignal): RequestInit => ({
   method: 'POST',
-  headers: { 'content-type': 'application/json' },
+  headers: { 'content-type': 'application/json', 'accept-language': document.documentElement.lang },
   body: JSON.stringify(record),
   signal,
 })

@@ -4,10 +4,10 @@ import { acousticsRoutes } from './acoustics-routes'
 import { exampleDesign } from './example-design'
 import { exampleGroup, type GroupChanges, HORN } from './multiway/example-groups'
 
-async function ask(url: string, payload: object) {
+async function ask(url: string, payload: object, language = 'en') {
   const app = await openDoor()
   acousticsRoutes(app)
-  const headers = { host: '127.0.0.1', origin: 'http://127.0.0.1' }
+  const headers = { host: '127.0.0.1', origin: 'http://127.0.0.1', 'accept-language': language }
   return app.inject({ method: 'POST', url, headers, payload })
 }
 
@@ -29,6 +29,18 @@ test.each([
   const answer = await ask('/api/simulate', payload)
   expect(answer.statusCode).toBe(status)
   expect(answer.json()).toMatchObject(reply)
+})
+
+test('its notes are in the language of the window', async () => {
+  const design = exampleDesign({ port: { lengthMm: 250 } })
+  const notes = ['id', 'en'].map(async language => {
+    const answer = await ask('/api/simulate', design, language)
+    return answer.json().data.metrics.fbPortLengthOverride.note
+  })
+  expect(await Promise.all(notes)).toEqual([
+    expect.stringMatching(/^Port sepanjang 250 mm/),
+    expect.stringMatching(/^A port of 250 mm/),
+  ])
 })
 
 test.each<[string, GroupChanges]>([

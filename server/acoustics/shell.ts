@@ -1,6 +1,7 @@
 import type { Shell } from '../../contract/simulation'
 import { toRadians } from '../../core/geometry/angles'
 import { clamp } from '../../core/numbers'
+import { inLanguage } from '../language'
 
 /** One panel between its joints, in m. */
 export interface Face {
@@ -58,13 +59,22 @@ const FITTINGS = 0.15
 /** Empty when the shell holds the air of box and port and no more than the fittings fill. All in L. */
 export function volumeWarning(inner: number, box: number, port = 0): string {
   const needed = box + port
-  const needs = `${box.toFixed(1)} L of this design${port < 0.05 ? '' : ` and the ${port.toFixed(1)} L in its port`}`
-  const has = `The shell holds ${inner.toFixed(1)} L inside`
-  if (inner < needed * 0.99) {
-    return `${has}, less than the ${needs}. Enlarge the box or simulate a smaller volume.`
-  }
-  if (inner > needed * (1 + FITTINGS)) {
-    return `${has}, more than the ${needs}. Make the box smaller or simulate the volume that will really be there.`
-  }
-  return ''
+  const isTooSmall = inner < needed * 0.99
+  if (!isTooSmall && inner <= needed * (1 + FITTINGS)) return ''
+  const [has, own, inPort] = [inner, box, port].map(litres => `${litres.toFixed(1)} L`)
+  const hasPort = port >= 0.05
+  return inLanguage({
+    id:
+      `Shell memuat ${has}, ${isTooSmall ? 'kurang' : 'lebih'} dari ${own} desain ini` +
+      `${hasPort ? ` ditambah ${inPort} di dalam port` : ''}. ` +
+      (isTooSmall
+        ? 'Perbesar box atau simulasikan volume yang lebih kecil.'
+        : 'Perkecil box atau simulasikan volume yang benar-benar akan ada.'),
+    en:
+      `The shell holds ${has} inside, ${isTooSmall ? 'less' : 'more'} than the ${own} of this design` +
+      `${hasPort ? ` and the ${inPort} in its port` : ''}. ` +
+      (isTooSmall
+        ? 'Enlarge the box or simulate a smaller volume.'
+        : 'Make the box smaller or simulate the volume that will really be there.'),
+  })
 }

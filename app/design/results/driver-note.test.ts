@@ -6,9 +6,9 @@ import { driverNote } from './driver-note'
 const driver = { Fs: 40, Qes: 0.42, Qms: 5.2, Vas: 90, Qts: 0.38, SPL_1W: 94.3 } as DriverParams
 
 test.each<[Partial<DriverParams>, RegExp]>([
-  [{}, /follow from them\.$/],
-  [{ Qts: 0.41 }, /They give a Qts of 0\.389\.$/],
-  [{ SPL_1W: 92.2 }, /They give 93\.4 dB/],
-  [{ Qts: 0, SPL_1W: 97.5 }, /0\.389 and 93\.4 dB/],
-  [{ Qes: 0 }, /follow from them\.$/],
+  [{}, /mengikuti\.$/],
+  [{ Qts: 0.41 }, /Hasilnya Qts 0\.389\.$/],
+  [{ SPL_1W: 92.2 }, /Hasilnya 93\.4 dB/],
+  [{ Qts: 0, SPL_1W: 97.5 }, /0\.389 dan 93\.4 dB/],
+  [{ Qes: 0 }, /mengikuti\.$/],
 ])('with %j it says %s', (typed, text) => expect(driverNote({ ...driver, ...typed })).toMatch(text))

@@ -1,6 +1,6 @@
 import { sheetPrice } from '../../../contract/shell-materials'
 import type { BoxType, PortRecommendation, SimMetrics, SimResult } from '../../../contract/simulation'
-import { tr } from '../../shell/i18n/tr'
+import { isEnglish, tr } from '../../shell/i18n/tr'
 import { type Form, numberIn } from '../form-values'
 import { materialOf } from '../materials'
 import { findResonancePeakZ } from './impedance-peak'
@@ -87,10 +87,17 @@ export const remarks = (
 
 /** What has to be built inside the box and can't be read off the form. */
 function interiorNote({ chambers, line, tuningFreq }: SimMetrics): string {
-  if (chambers)
-    return `${chambers.rear} L closed behind the driver, ${chambers.front} L vented in front of it.`
+  if (chambers) {
+    const { rear, front } = chambers
+    return isEnglish()
+      ? `${rear} L closed behind the driver, ${front} L vented in front of it.`
+      : `${rear} L tertutup di belakang driver, ${front} L berport di depannya.`
+  }
   if (!line) return ''
-  return `A line ${line.length} cm long, ${line.area} cm² in cross-section throughout, tuned to ${tuningFreq} Hz.`
+  const [length, area] = [`${line.length} cm`, `${line.area} cm²`]
+  return isEnglish()
+    ? `A line ${length} long, ${area} in cross-section throughout, tuned to ${tuningFreq} Hz.`
+    : `Line sepanjang ${length}, penampang ${area} di seluruh panjangnya, tuning ${tuningFreq} Hz.`
 }
 
 /** Outer surface of the cabinet, m² */

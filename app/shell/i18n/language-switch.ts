@@ -1,5 +1,5 @@
 import { store } from '../local-storage'
-import { publish } from '../page'
+import { page, publish } from '../page'
 import { onContentReady } from '../start-up'
 import './nav-icon.css'
 import { I18N } from './dictionary'
@@ -30,6 +30,8 @@ function toggleLanguage(): void {
   store('quorsel_lang', language)
   applyI18n()
   updateLangButtonLabel()
+  // The notes beside the design came with its result, in the former language.
+  page.runFullSimulation?.()
 }
 
 const published = publish({ I18N, NAV_ICON, tr, applyI18n, toggleLanguage, updateLangButtonLabel })

@@ -1,5 +1,6 @@
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { impedanceSummary } from '../../../core/signal/impedance-summary'
+import { inLanguage } from '../../language'
 import { bassDipNote } from '../results/bass-dip'
 import { tuningByLength } from '../results/built-length'
 import { FREQUENCIES, levels, replyCurves, rounded } from '../results/curves'
@@ -71,13 +72,22 @@ function bandCurves({ group, box: { response }, places, gain, filters, sound }: 
 
 function crossedFilters({ crossoverLow, crossoverHigh }: Group): string {
   if (!crossoverHigh || crossoverLow <= crossoverHigh) return ''
-  return `The high-pass at ${crossoverLow} Hz lies above the low-pass at ${crossoverHigh} Hz, so that little gets through.`
+  return inLanguage({
+    id: `High-pass ${crossoverLow} Hz ada di atas low-pass ${crossoverHigh} Hz, jadi hampir tidak ada yang lewat.`,
+    en: `The high-pass at ${crossoverLow} Hz lies above the low-pass at ${crossoverHigh} Hz, so that little gets through.`,
+  })
 }
 
 function smallHorn({ horn, crossoverLow }: Group): string {
   if (!horn) return ''
   const corner = rounded(holdsFrom(horn.coverageH, horn.mouthWidth), 0)
   if (crossoverLow >= corner) return ''
-  const use = crossoverLow ? `is used from ${crossoverLow} Hz` : 'has no high-pass'
-  return `The horn holds its horizontal ${horn.coverageH}° only above ${corner} Hz, but ${use}: cross over higher or take a wider mouth.`
+  return inLanguage({
+    id:
+      `Horn menjaga ${horn.coverageH}° horizontalnya hanya di atas ${corner} Hz, tetapi ` +
+      `${crossoverLow ? `dipakai mulai ${crossoverLow} Hz` : 'tidak punya high-pass'}: naikkan crossover atau pakai mulut yang lebih lebar.`,
+    en:
+      `The horn holds its horizontal ${horn.coverageH}° only above ${corner} Hz, but ` +
+      `${crossoverLow ? `is used from ${crossoverLow} Hz` : 'has no high-pass'}: cross over higher or take a wider mouth.`,
+  })
 }

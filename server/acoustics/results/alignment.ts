@@ -1,4 +1,5 @@
 import type { AlignmentTarget, SimulateRequest } from '../../../contract/simulation'
+import { inLanguage } from '../../language'
 import { LEAKAGE_Q } from '../air-path/leak'
 import type { Driver } from '../driver'
 import { turningPoint } from '../turning-point'
@@ -59,7 +60,13 @@ export function alignmentTarget(driver: Driver, alignment: Alignment): Alignment
 
 function closedBox(driver: Driver, { name, totalQ }: { name: string; totalQ: number }): AlignmentTarget {
   const raise = totalQ / driver.totalQ
-  if (raise <= 1) return unreachable(name, `needs a driver with a Qts below ${totalQ.toFixed(3)}`)
+  if (raise <= 1) {
+    const limit = totalQ.toFixed(3)
+    return unreachable(name, {
+      id: `perlu driver dengan Qts di bawah ${limit}`,
+      en: `needs a driver with a Qts below ${limit}`,
+    })
+  }
   // V = Vas / ((Qtc/Qts)² − 1), f3 = fc √((q + √(q² + 4)) / 2) with q = 1/Qtc² − 2
   const volume = (1000 * driver.equivalentVolume) / (raise ** 2 - 1)
   const q = 1 / totalQ ** 2 - 2
@@ -70,14 +77,24 @@ function closedBox(driver: Driver, { name, totalQ }: { name: string; totalQ: num
 function ventedBox(driver: Driver, { name, from, to, shape }: Family): AlignmentTarget {
   const [highest, lowest] = [from, to].map(step => boxOf(shape(step)).totalQ)
   if (driver.totalQ > highest) {
-    return unreachable(name, `needs a driver with a Qts of ${highest.toFixed(2)} or less`)
+    const limit = highest.toFixed(2)
+    return unreachable(name, {
+      id: `perlu driver dengan Qts ${limit} atau kurang`,
+      en: `needs a driver with a Qts of ${limit} or less`,
+    })
   }
   if (driver.totalQ < lowest) {
-    return unreachable(name, `needs a driver with a Qts of ${lowest.toFixed(2)} or more`)
+    const limit = lowest.toFixed(2)
+    return unreachable(name, {
+      id: `perlu driver dengan Qts ${limit} atau lebih`,
+      en: `needs a driver with a Qts of ${limit} or more`,
+    })
   }
   const found = shape(turningPoint(from, to, step => boxOf(shape(step)).totalQ > driver.totalQ))
   const { ratio, tuning } = boxOf(found)
-  if (!(ratio > 0)) return unreachable(name, "isn't reached by this driver")
+  if (!(ratio > 0)) {
+    return unreachable(name, { id: 'tidak tercapai dengan driver ini', en: "isn't reached by this driver" })
+  }
   return target(
     name,
     (1000 * driver.equivalentVolume) / ratio,
@@ -109,16 +126,18 @@ function target(name: string, volume: number, tuning: number, f3: number): Align
   // A tweeter's box holds a fraction of a litre.
   const litres = volume < 1 ? Number(volume.toPrecision(2)) : rounded(volume, 1)
   const [fb, cut] = [tuning, f3].map(frequency => rounded(frequency, 1))
-  const box = fb ? `a vented box of ${litres} L tuned to ${fb} Hz` : `a closed box of ${litres} L`
   return {
     name,
     volume: litres,
     tuningFreq: fb,
     f3: cut,
-    note: `${name} with this driver: ${box}, F3 ${cut} Hz.`,
+    note: inLanguage({
+      id: `${name} dengan driver ini: box ${fb ? `ported ${litres} L, tuning ${fb} Hz` : `tertutup ${litres} L`}, F3 ${cut} Hz.`,
+      en: `${name} with this driver: ${fb ? `a vented box of ${litres} L tuned to ${fb} Hz` : `a closed box of ${litres} L`}, F3 ${cut} Hz.`,
+    }),
   }
 }
 
-function unreachable(name: string, why: string): AlignmentTarget {
-  return { name, volume: 0, tuningFreq: 0, f3: 0, note: `${name} ${why}.` }
+function unreachable(name: string, why: { id: string; en: string }): AlignmentTarget {
+  return { name, volume: 0, tuningFreq: 0, f3: 0, note: `${name} ${inLanguage(why)}.` }
 }

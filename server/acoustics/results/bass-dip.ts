@@ -1,3 +1,4 @@
+import { inLanguage } from '../../language'
 import type { SolvedCabinet } from '../solved-cabinet'
 import { FREQUENCIES, reaches, rounded } from './curves'
 
@@ -11,10 +12,12 @@ export function bassDipNote({ spl, reference, f3 }: Pick<SolvedCabinet, 'spl' | 
   if (falls < 0 || returns < 0 || FREQUENCIES[falls] > 2 * f3) return ''
   const dip = spl.slice(falls, returns)
   const lowest = Math.min(...dip)
-  const at = FREQUENCIES[falls + dip.indexOf(lowest)]
-  const holdsFrom = reaches(FREQUENCIES.subarray(falls), spl.slice(falls), reference - 3)
-  return (
-    `The level comes up to −3 dB at ${rounded(f3, 1)} Hz but dips to −${(reference - lowest).toFixed(1)} dB at ` +
-    `${rounded(at, 0)} Hz: it stays within 3 dB from ${rounded(holdsFrom, 0)} Hz.`
-  )
+  const depth = `−${(reference - lowest).toFixed(1)} dB`
+  const at = `${rounded(FREQUENCIES[falls + dip.indexOf(lowest)], 0)} Hz`
+  const holdsFrom = `${rounded(reaches(FREQUENCIES.subarray(falls), spl.slice(falls), reference - 3), 0)} Hz`
+  const reached = `${rounded(f3, 1)} Hz`
+  return inLanguage({
+    id: `Level mencapai −3 dB di ${reached}, lalu turun ke ${depth} di ${at}: baru tetap dalam 3 dB mulai ${holdsFrom}.`,
+    en: `The level comes up to −3 dB at ${reached} but dips to ${depth} at ${at}: it stays within 3 dB from ${holdsFrom}.`,
+  })
 }

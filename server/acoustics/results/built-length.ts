@@ -1,4 +1,5 @@
 import type { Port, PortLengthOverride } from '../../../contract/simulation'
+import { inLanguage } from '../../language'
 import { rounded } from './curves'
 
 /** What a built length makes of the tuning (Hz) that was asked for; nothing where the tuning decides the length. */
@@ -9,8 +10,10 @@ export function tuningByLength(
 ): { fbPortLengthOverride?: PortLengthOverride } {
   if (!lengthMm) return {}
   const [requestedFb, derivedFb] = [requested, tuning].map(frequency => rounded(frequency, 1))
-  const note =
-    `A port of ${lengthMm} mm tunes this box to ${derivedFb} Hz` +
-    (derivedFb === requestedFb ? ', as asked.' : `, not to ${requestedFb} Hz.`)
+  const isAsAsked = derivedFb === requestedFb
+  const note = inLanguage({
+    id: `Port sepanjang ${lengthMm} mm memberi tuning ${derivedFb} Hz${isAsAsked ? ', sesuai permintaan.' : `, bukan ${requestedFb} Hz.`}`,
+    en: `A port of ${lengthMm} mm tunes this box to ${derivedFb} Hz${isAsAsked ? ', as asked.' : `, not to ${requestedFb} Hz.`}`,
+  })
   return { fbPortLengthOverride: { lengthMm, requestedFb, derivedFb, note } }
 }

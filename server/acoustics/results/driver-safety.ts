@@ -1,5 +1,6 @@
 import { HIGHEST_WOOFER_FS, LOWEST_SAFE_LOAD, TWEETER_CORNER, TWEETER_STROKE } from '../../../core/limits'
 import { impedanceSummary } from '../../../core/signal/impedance-summary'
+import { inLanguage } from '../../language'
 import { type Corners, NO_CORNERS } from '../linkwitz-riley'
 import type { SolvedCabinet } from '../solved-cabinet'
 import { turningPoint } from '../turning-point'
@@ -38,18 +39,27 @@ export function tweeterWarning(box: SolvedCabinet, corners = NO_CORNERS): string
   const { driver, ratedPower, f3 } = box
   const stroke = strokeAtRatedPower(box, corners)
   if (driver.resonance <= HIGHEST_WOOFER_FS || stroke < TWEETER_STROKE) return ''
-  const where = corners.crossoverLow
-    ? `behind its high-pass at ${corners.crossoverLow} Hz`
-    : `above its F3, ${rounded(f3, 1)} Hz`
-  return (
-    `At ${rounded(ratedPower, 0)} W the cone moves ${rounded(stroke, 1)} times as far as its Xmax allows ` +
-    `${where}, which destroys it: give it a high-pass of ${safeHighPass(box, corners)} Hz or higher.`
-  )
+  const [power, times, safe] = [rounded(ratedPower, 0), rounded(stroke, 1), safeHighPass(box, corners)]
+  const { crossoverLow } = corners
+  const lowest = `F3, ${rounded(f3, 1)} Hz`
+  return inLanguage({
+    id:
+      `Pada ${power} W konus bergerak ${times} kali batas Xmax di atas ${crossoverLow ? `high-pass ${crossoverLow} Hz` : lowest}, dan driver rusak: ` +
+      `beri high-pass ${safe} Hz atau lebih tinggi.`,
+    en:
+      `At ${power} W the cone moves ${times} times as far as its Xmax allows ` +
+      `${crossoverLow ? `behind its high-pass at ${crossoverLow} Hz` : `above its ${lowest}`}, which destroys it: ` +
+      `give it a high-pass of ${safe} Hz or higher.`,
+  })
 }
 
 /** Names a load below what most amplifiers drive; empty for every other. */
 export function lowLoadWarning(impedance: readonly number[]): string {
   const load = impedanceSummary(FREQUENCIES, impedance)
   if (!load?.warning) return ''
-  return `The impedance falls to ${load.minZ_ohm} Ω at ${load.minZ_atFreqHz} Hz: many amplifiers can't drive less than ${LOWEST_SAFE_LOAD} Ω.`
+  const [lowest, at] = [`${load.minZ_ohm} Ω`, `${load.minZ_atFreqHz} Hz`]
+  return inLanguage({
+    id: `Impedansi turun ke ${lowest} di ${at}: banyak amplifier tidak mampu di bawah ${LOWEST_SAFE_LOAD} Ω.`,
+    en: `The impedance falls to ${lowest} at ${at}: many amplifiers can't drive less than ${LOWEST_SAFE_LOAD} Ω.`,
+  })
 }

@@ -1,5 +1,6 @@
 import type { Port, PortRecommendation, Shell } from '../../../contract/simulation'
 import { QUIET_SPEED } from '../../../core/limits'
+import { inLanguage } from '../../language'
 import type { BuiltPort } from '../cabinet'
 import { isPlausibleTuning, WIDEST_PORT } from '../plausible'
 import { type PortSize, portSize } from '../port'
@@ -65,10 +66,11 @@ function sizeText(asked: Port, port: PortSize): string {
 
 /** Whoever cuts the hole that was asked for gets another tuning. */
 function tooSmall(asked: Port, port: BuiltPort): string {
-  return (
-    `A port of ${sizeText(asked, portSize(asked))} tunes lower than this even as a bare hole in the panel. ` +
-    `The simulation takes ${sizeText(asked, port)}: set the port to at least that.`
-  )
+  const [present, needed] = [portSize(asked), port].map(size => sizeText(asked, size))
+  return inLanguage({
+    id: `Port ${present} memberi tuning lebih rendah dari ini, bahkan sebagai lubang saja di panel. Simulasi memakai ${needed}: set port minimal sebesar itu.`,
+    en: `A port of ${present} tunes lower than this even as a bare hole in the panel. The simulation takes ${needed}: set the port to at least that.`,
+  })
 }
 
 /** mm between two walls; infinite where the shell isn't known. */
@@ -77,11 +79,20 @@ const inside = (outer = Number.POSITIVE_INFINITY, { wallThick }: PortRoom) => ou
 function tooLong({ length }: BuiltPort, room: PortRoom): string {
   const depth = inside(room.D, room)
   if (1000 * length <= depth) return ''
-  return `The port is ${rounded(100 * length, 1)} cm long, but the box is only ${rounded(depth / 10, 1)} cm deep inside.`
+  const [long, deep] = [100 * length, depth / 10].map(size => `${rounded(size, 1)} cm`)
+  return inLanguage({
+    id: `Panjang port ${long}, tetapi kedalaman dalam box hanya ${deep}.`,
+    en: `The port is ${long} long, but the box is only ${deep} deep inside.`,
+  })
 }
 
-const tooFast = (speed: number, { box }: Use) =>
-  `At ${rounded(box.ratedPower, 0)} W the air in the port reaches ${rounded(speed, 0)} m/s and is heard.`
+function tooFast(speed: number, { box }: Use): string {
+  const [power, reached] = [`${rounded(box.ratedPower, 0)} W`, `${rounded(speed, 0)} m/s`]
+  return inLanguage({
+    id: `Pada ${power} udara di port mencapai ${reached} dan terdengar.`,
+    en: `At ${power} the air in the port reaches ${reached} and is heard.`,
+  })
+}
 
 /** Up to the half centimetres that the form holds, so that what is set after it doesn't fall short. */
 function widened({ shape, heightMm = 0 }: Port, { area, count }: PortSize, factor: number): Port {
@@ -117,10 +128,16 @@ function quietPort(asked: Port, port: BuiltPort, present: number, use: Use): str
     built = simulated.cabinet.port ?? built
     speed = speedIn(simulated, use)
   }
-  const name = `${port.count === 1 ? 'A port' : `${port.count} ports`} of ${sizeText(asked, portSize(size))}`
-  const length = `${rounded(100 * built.length, 1)} cm long`
+  const [opening, length] = [sizeText(asked, portSize(size)), `${rounded(100 * built.length, 1)} cm`]
+  const [quiet, { count }] = [`${QUIET_SPEED} m/s`, port]
   if (speed > QUIET_SPEED || !fits(size, built, use.room)) {
-    return `None that stays below ${QUIET_SPEED} m/s fits this box: ${name.toLowerCase()} would be ${length}.`
+    return inLanguage({
+      id: `Tidak ada port di bawah ${quiet} yang muat di box ini: ${count} port ${opening} akan sepanjang ${length}.`,
+      en: `None that stays below ${quiet} fits this box: ${count === 1 ? 'a port' : `${count} ports`} of ${opening} would be ${length} long.`,
+    })
   }
-  return `${name} would stay below ${QUIET_SPEED} m/s, and be ${length}.`
+  return inLanguage({
+    id: `${count} port ${opening} tetap di bawah ${quiet}, dengan panjang ${length}.`,
+    en: `${count === 1 ? 'A port' : `${count} ports`} of ${opening} would stay below ${quiet}, and be ${length} long.`,
+  })
 }

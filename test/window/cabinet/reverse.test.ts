@@ -86,7 +86,7 @@ test('a missed target and a limited value are both said', async () => {
   expect(await window.evaluate('getPort()')).toEqual({ diameter, count: 1 })
   expect(await text('volLabel')).toBe('600.0')
   expect(await text('toast')).toContain('volume limited to 600 L')
-  expect(await text('driverNote')).toContain('They give 99.9 dB')
+  expect(await text('driverNote')).toContain('Hasilnya 99.9 dB')
 })
 
 test('a built port length makes another box, which has the last word beside the slider and in the notice', async () => {
@@ -97,7 +97,7 @@ test('a built port length makes another box, which has the last word beside the 
     applyTargetPreset('flat_sub')
     applyReverseToDesigner()`)
   await expect.poll(() => text('toast')).toMatch(/^⚠ Yang disimulasikan box lain: .* Hz, F3 \d+ Hz\. Hasil/)
-  expect(await text('tuningNote')).toMatch(/^A port of 400 mm tunes this box to .* not to 38 Hz/)
+  expect(await text('tuningNote')).toMatch(/^Port sepanjang 400 mm memberi tuning .* bukan 38 Hz/)
   await window.evaluate("document.getElementById('portLengthMm').value = ''")
 })
 

@@ -194,7 +194,7 @@ test('a bandpass box is simulated as the chambers that the sheets name, or says 
     chambersConfig = { 'chamber-a': 'sealed', 'chamber-b': 'ported' }`)
   await type({ boxType: 'bandpass', boxVolume: '60' })
   const portNote = () => window.textContent('#portNote')
-  await expect.poll(portNote).toContain("two chambers, but the designer doesn't show them")
+  await expect.poll(portNote).toContain('dua chamber, tetapi designer tidak menampilkannya')
   await window.evaluate(`
     DS.elements.push(createElement('v_shelf', 0.5, 0.5, 0.75, {
       role: 'acoustic_divider', angleDeg: 90, spanNzStart: 0.25, spanNzEnd: 1.25,
@@ -202,7 +202,7 @@ test('a bandpass box is simulated as the chambers that the sheets name, or says 
     syncToSimulation()`)
   // 264 and 82 mm of the 346 that the divider leaves of the depth.
   await expect.poll(() => window.evaluate('simData.metrics.chambers')).toEqual({ rear: 45.8, front: 14.2 })
-  expect(await portNote()).not.toContain('chambers')
+  expect(await portNote()).not.toContain('dua chamber')
   expect(await labels()).toEqual(['CHAMBER A (45.8 L)', 'CHAMBER B (14.2 L)'])
   await window.evaluate("document.getElementById('mwEnabled').click()")
   expect(await labels()).toEqual(['CHAMBER A', 'CHAMBER B'])

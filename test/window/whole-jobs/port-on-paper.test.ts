@@ -156,7 +156,7 @@ test.each(Object.entries(CABINETS))(
     await edit()
     const { section, specification } = await exportedPdf()
     const asked = Number(/Fb:([\d.]+)Hz/.exec(section)?.[1])
-    const vented = /([\d.]+) L vented/.exec((await window.textContent('#boxNote')) ?? '')
+    const vented = /([\d.]+) L berport/.exec((await window.textContent('#boxNote')) ?? '')
     const litres = Number((vented ?? /Volume: ([\d.]+) L/.exec(specification))?.[1])
     const sheet = await presentationSheet()
     const papers = { section, specification, presentation: portsOn(sheet), bill: await billOfPort() }

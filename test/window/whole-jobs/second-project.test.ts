@@ -90,13 +90,15 @@ window.on('request', request => underway.add(request))
 window.on('requestfinished', request => underway.delete(request))
 window.on('requestfailed', request => underway.delete(request))
 
-/** No simulation is due, no answer on its way, and two looks are alike. */
+/** Every result is the design's own, no answer is on its way, and two looks are alike. */
 async function settled(expression: string): Promise<Seen> {
   let last: Seen = {}
   const isSettled = async () => {
     const former = last
     last = await read<Seen>(expression)
-    const isDue = await read<boolean>('Boolean(simTimer || _mwSimTimer)')
+    const isDue = await read<boolean>(
+      "Boolean(simTimer || _mwSimTimer) || (isMultiWayActive() && __mwResultStatus !== 'current')",
+    )
     return !isDue && underway.size === 0 && JSON.stringify(former) === JSON.stringify(last)
   }
   await expect.poll(isSettled, { ...PATIENT, interval: 250 }).toBe(true)
