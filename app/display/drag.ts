@@ -9,7 +9,7 @@ export interface Drag<Kind = Pointer> {
 /** Takes hold of what is under a pointer, if anything is. */
 type Grab<Kind> = (press: Kind) => Drag<Kind> | undefined
 
-/** What is being typed belongs to what was selected until now. */
+/** What is being typed belongs to what was selected until now, and a field that kept the focus would keep the keys. */
 function leaveField(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }

@@ -1,5 +1,6 @@
 // The Array design's virtual DSP outputs, one at a time. Nothing here reaches the device.
 import { numberOr0 } from '../../core/numbers'
+import { showStored } from '../shell/field-entry'
 import { messageOf } from '../shell/message-of'
 import { page } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
@@ -8,13 +9,6 @@ const FIELD_IDS = ['lc_syncDelay', 'lc_syncGain', 'lc_syncPolarity', 'lc_syncMut
 
 const fields = () => FIELD_IDS.map(id => document.getElementById(id) as HTMLInputElement)
 const outputList = () => document.getElementById('lc_syncOutputSel') as HTMLSelectElement
-
-/** The field with the focus may be typed in. */
-function show(field: HTMLInputElement, value: number | boolean): void {
-  if (field === document.activeElement) return
-  if (typeof value === 'boolean') field.checked = value
-  else field.value = String(value)
-}
 
 export function renderSystemSync(): void {
   const store = page.QuorselSystemSync
@@ -31,8 +25,11 @@ export function renderSystemSync(): void {
 
   const output = store.getOutput(list.value)
   const { delayMs, gainDb, polarityInverted, mute, eq } = output?.processing ?? {}
-  const values = [delayMs ?? 0, gainDb ?? 0, Boolean(polarityInverted), Boolean(mute)]
-  for (const [i, field] of fields().entries()) show(field, values[i])
+  const [delayField, gainField, polarityBox, muteBox] = fields()
+  showStored(delayField, delayMs ?? 0)
+  showStored(gainField, gainDb ?? 0)
+  polarityBox.checked = Boolean(polarityInverted)
+  muteBox.checked = Boolean(mute)
 
   const withoutOutput = design
     ? 'Desain dimuat, tetapi belum ada grup speaker.'
@@ -51,7 +48,10 @@ export function renderSystemSync(): void {
 
 export function saveSyncFields(): void {
   const outputId = g('lc_syncOutputSel')
-  if (!outputId) return
+  if (!outputId) {
+    renderSystemSync()
+    return
+  }
   const [delay, gain, polarity, mute] = fields()
   page.QuorselSystemSync?.updateOutput(outputId, {
     delayMs: numberOr0(delay.valueAsNumber),

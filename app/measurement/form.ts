@@ -1,7 +1,7 @@
 // Reading and writing the workspace's controls. A missing one is passed over.
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { field, fieldOf } from '../shell/fields'
+import { fieldOf } from '../shell/fields'
 import { g } from '../shell/page-helpers'
 import { renderInto } from '../shell/render-into'
 import type { MicSlot } from './mic-slot'
@@ -11,13 +11,6 @@ import { M, micById } from './state'
 export function numberIn(id: string, fallback: number): number {
   const value = Number.parseFloat(g(id))
   return Number.isFinite(value) ? value : fallback
-}
-
-/** Writes into a field unless the user is in it. */
-export function showValue(id: string, value: string | number): void {
-  const control = field(id)
-  if (control && control !== document.activeElement && control.value !== String(value))
-    control.value = String(value)
 }
 
 /** For texts that are written on every frame: the same text again would have the page laid out anew. */

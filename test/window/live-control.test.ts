@@ -809,6 +809,8 @@ test('the preview editor has pass filters and a test signal of its own', async (
 
 test('the profile card edits the shared profile, spares a focused field and keeps its summary', async () => {
   await text('#lc_syncEqSummary').toBe('Belum ada desain yang dimuat.')
+  await enter('#lc_syncDelay', '600')
+  expect(await window.locator('#lc_syncDelay').inputValue()).toBe('0')
   await window.locator('#lc_importArrayDesign').click()
   await text('#lc_syncStatus').toMatch(/^Desain dimuat: \d+ output virtual\./)
   const [outputId] = await window.locator('#lc_syncOutputSel').selectOption({ index: 1 })

@@ -38,8 +38,6 @@ export function canGrab(view: View, point: Pointer): boolean {
 let restingAt: Pointer | undefined
 
 export function onViewDown(view: View, point: Pointer): void {
-  // A field that kept the focus would keep the keys.
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
   const at = locate(view, point)
   if (!at) return
   const state = Object.assign(vState[view], NO_GRAB)

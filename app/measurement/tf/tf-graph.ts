@@ -2,6 +2,8 @@
 import { clamp } from '../../../core/numbers'
 
 import { frequencyAtX } from '../../display/frequency-axis'
+import { showStored } from '../../shell/field-entry'
+import { field } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
 import { engineRate } from '../audio/engine'
 import { smoothedMagDb } from '../dsp/octave-bands'
@@ -10,7 +12,7 @@ import { metresOfDelay } from '../dsp/speed-of-sound'
 import type { TfReading } from '../dsp/transfer-function'
 import { binFrequencies } from '../dsp/transform'
 import { hertzText } from '../figures'
-import { numberIn, showText, showValue } from '../form'
+import { numberIn, showText } from '../form'
 import { drawCrosshair } from '../graph/crosshair'
 import {
   drawEmptyCanvasState,
@@ -109,7 +111,8 @@ function showHeader(mic: MicSlot): void {
     confidenceText(mic),
   ]
   showText('meas-tf-headerStatus', facts.join(' · ') + (isMicTfLive(mic) ? '' : ' · (beku)'))
-  showValue('meas-tf-delayVal', delay)
+  const delayField = field('meas-tf-delayVal')
+  if (delayField) showStored(delayField, delay)
 }
 
 export function drawTf(): void {
