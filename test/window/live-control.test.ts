@@ -496,8 +496,8 @@ describe('the crossover', () => {
       await low.press('Enter')
       await text('#toast').toContain(`XO Low (Hz) berisi ${stored}`)
       await window.evaluate(() => studio.switchView('livecontrol'))
-      await enter(row(1, '[name=crossoverHigh]'), '3')
-      await text(row(1)).toMatch(/^tidak dikirim/)
+      await enter(row(1, '[name=crossoverLow]'), '3.000')
+      await text(row(1)).toMatch(/^tidak dikirim: XO Low \(Hz\) berisi 3,/)
     }
     expect(writes()).toEqual([])
   })

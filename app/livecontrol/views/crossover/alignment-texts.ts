@@ -32,7 +32,8 @@ export const alignmentOf = (texts: Texts): Alignment => ({
 /** Hz, unless it is 0 for no filter. Who types "1,800" gets 1.8, and the tweeter would play without its high-pass. */
 const LOWEST_CORNER = 10
 
-const tooLow = (field: string, corner: string) =>
+/** @param corner as a number: a text of "1.800" reads like 1800 */
+const tooLow = (field: string, corner: number) =>
   isEnglish()
     ? `not sent: ${field} is ${corner}, and must be 0 (no filter) or at least ${LOWEST_CORNER}`
     : `tidak dikirim: ${field} berisi ${corner}, harus 0 (tanpa filter) atau minimal ${LOWEST_CORNER}`
@@ -43,7 +44,7 @@ export function faultOf(texts: Texts): Status | undefined {
     const number = wireNumber(texts[field])
     if (number === null) return needsNumber(NUMBER_LABELS[field])
     const isCorner = field !== 'delayMs' && number !== 0
-    if (isCorner && number < LOWEST_CORNER) return failed(tooLow(NUMBER_LABELS[field], texts[field]))
+    if (isCorner && number < LOWEST_CORNER) return failed(tooLow(NUMBER_LABELS[field], number))
   }
   return undefined
 }
