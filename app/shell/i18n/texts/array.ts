@@ -239,7 +239,7 @@ export const array: TextTable = {
     id: 'Semua sub di sini tergabung dalam grup — atur jaraknya di "Susunan grid" pada panel grup itu sendiri.',
   },
   array_not_stored: {
-    id: '⚠ Venue ini tidak tersimpan: penyimpanan browser penuh. Simpan sebagai file desain.',
-    en: '⚠ This venue is not stored: the browser’s storage is full. Save it as a design file.',
+    id: '⚠ Venue ini tidak tersimpan: penyimpanan browser penuh atau diblokir. Simpan sebagai file desain.',
+    en: '⚠ This venue is not stored: the browser’s storage is full or blocked. Save it as a design file.',
   },
 }

@@ -48,7 +48,7 @@ export const dialogs: TextTable = {
     en: 'Reload the app? Useful if your phone/laptop feels sluggish after a while. Array designs auto-save, but other unsaved changes may be lost.',
   },
   storage_full: {
-    id: 'Tidak tersimpan: penyimpanan browser penuh. Perubahan ini berlaku sampai halaman dimuat ulang.',
-    en: 'Not stored: the browser’s storage is full. This change lasts until the page is reloaded.',
+    id: 'Tidak tersimpan: penyimpanan browser penuh atau diblokir. Perubahan ini berlaku sampai halaman dimuat ulang.',
+    en: 'Not stored: the browser’s storage is full or blocked. This change lasts until the page is reloaded.',
   },
 }

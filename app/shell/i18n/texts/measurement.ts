@@ -114,8 +114,8 @@ export const measurement: TextTable = {
     en: 'The mic signal is too weak to calibrate right now',
   },
   calib_not_stored: {
-    id: 'Berlaku, tetapi tidak tersimpan: penyimpanan browser penuh',
-    en: 'In use, but not stored: the browser’s storage is full',
+    id: 'Berlaku, tetapi tidak tersimpan: penyimpanan browser penuh atau diblokir',
+    en: 'In use, but not stored: the browser’s storage is full or blocked',
   },
   ref_internal: { id: 'REF internal (generator)', en: 'Internal REF (generator)' },
   tf_warning_different_devices: {
