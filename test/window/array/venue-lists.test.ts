@@ -92,7 +92,7 @@ test("a muted zone is silent and leaves its speakers' own mutes alone", async ()
   expect(await level()).toBeGreaterThan(90)
 })
 
-test('ticked speakers are shifted, muted and let go together', async () => {
+test('ticked speakers are shifted and muted together, and an undo leaves them ticked', async () => {
   await window.evaluate(`
     Array3D.setSpeaker({ name: 'Sub kiri', gainDb: -3.25, delayMs: 4 })
     Array3D.setSpeaker({ name: 'Array kiri', delayMs: 1.5 })
@@ -126,7 +126,7 @@ test('ticked speakers are shifted, muted and let go together', async () => {
   expect((await project()).spk.filter(({ mute }) => mute)).toHaveLength(3)
   await undo()
   expect((await speakers())['Sub kiri']).toMatchObject({ gain: -1.75, delay: 2.5, mute: false })
-  expect(await gang.count()).toBe(0)
+  expect(await gang.textContent()).toContain('🔗 Gang: 3 speaker dipilih')
 })
 
 test('a finger drags a speaker into a zone, scrolls, and selects with its next tap', async () => {

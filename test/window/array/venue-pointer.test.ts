@@ -124,6 +124,7 @@ test('a subwoofer follows the pointer over the floor, as one undo step', async (
   expect(await selected()).toEqual(['Depan'])
   await press('a3d-undoBtn')
   expect(await places()).toEqual(ROW)
+  await window.locator('.a3d-item', { hasText: 'Array kiri' }).click()
   // Sideways: however far the camera has glided by the click, only floor passes under the pointer.
   await drag([-4, 1.2, 17], [4, 1.2, 17])
   await window.waitForTimeout(300)
