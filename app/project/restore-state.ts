@@ -42,6 +42,7 @@ export function restoreDesigner({
     DS.elements = [...elements, ...(multiWay?.autoDividers ?? [])]
     DS.selected = null
     DS.isolateIds.clear()
+    page.stopPlacing?.()
   }
   const putAside = [multiWay?.singleModeSnapshot, multiWay?.multiModeSnapshot]
   const all = [...DS.elements, ...putAside.flatMap(parts => parts ?? [])]

@@ -8,7 +8,7 @@ import { addSelected, createElement } from '../design-state'
 import { freeBraceFields } from '../edits/free-brace'
 import { distance, onPlanSheet } from '../sheets/hit-test'
 import { commitChange, redrawAllViews } from '../sheets/repaint'
-import { setCursor, vState } from '../sheets/views'
+import { setCursor, VIEW_NAMES, vState } from '../sheets/views'
 import { showDesignerHint } from './hint'
 
 // A brace of any shape, drawn corner by corner on the plan.
@@ -65,7 +65,21 @@ document.addEventListener('keydown', ({ key }) => {
   if (key === 'Escape' && vState.plan.polyDrawActive) cancelHBracePolyDraw()
 })
 
-const published = publish({ toggleHBracePolyDraw, cancelHBracePolyDraw, finishHBracePolyDraw })
+/** Another project takes no part that was on its way into the former one. */
+function stopPlacing(): void {
+  for (const view of VIEW_NAMES) {
+    vState[view].addMode = null
+    setCursor(view, 'default')
+  }
+  setDrawing(false)
+}
+
+const published = publish({
+  toggleHBracePolyDraw,
+  cancelHBracePolyDraw,
+  finishHBracePolyDraw,
+  stopPlacing,
+})
 type Published = typeof published
 declare module '../../shell/page' {
   interface Page extends Published {}

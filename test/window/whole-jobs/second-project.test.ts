@@ -116,7 +116,7 @@ async function openedAndSeen(project: Project): Promise<Record<string, Seen>> {
   return { ...views, records: await settled(RECORDS) }
 }
 
-/** Another driver with entries of its own, Reverse in both modes, a path that is left, and the groups' mode. */
+/** Another driver with entries of its own, Reverse in both modes, a path that is left, the groups' mode, and parts not yet placed. */
 const WORK = `(async () => {
   const enter = (id, value) => {
     const field = document.getElementById(id)
@@ -141,6 +141,8 @@ const WORK = `(async () => {
   for (const [id, watts] of Object.entries({ mwTargetSPL: 140, mwTargetMarginDB: 6, mwAmpPowerW: 900 })) enter(id, watts)
   applyAmpPreset('TARVEX3')
   enter('mwEnabled', false)
+  vState.front.addMode = 'port'
+  vState.plan.polyDrawActive = true
 })()`
 
 test(
