@@ -10,10 +10,14 @@ export async function fingerOn(window: Page) {
     put,
     /** @param rest how long the finger stays where it comes down, ms */
     async swipe({ x, y }: Point, right: number, down: number, rest = 0): Promise<void> {
-      await put('touchStart', { x, y })
-      if (rest) await window.waitForTimeout(rest)
-      for (let step = 1; step <= 6; step++)
-        await put('touchMove', { x: x + (right * step) / 6, y: y + (down * step) / 6 })
+      const pressed = put('touchStart', { x, y })
+      if (rest) await pressed.then(() => window.waitForTimeout(rest))
+      // All at once: a busy machine's pauses between them would be a rest.
+      const steps = Array.from({ length: 6 }, (_, i) => (i + 1) / 6)
+      await Promise.all([
+        pressed,
+        ...steps.map(share => put('touchMove', { x: x + right * share, y: y + down * share })),
+      ])
       // One that doesn't stop before it lifts flings the page, and the next finger only catches that.
       await window.waitForTimeout(60)
       await put('touchEnd')
