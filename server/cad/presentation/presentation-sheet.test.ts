@@ -50,6 +50,8 @@ test('every port is drawn, and a slot as a slot', () => {
   const slot = withPort({ slotWidth: 150 })
   expect(slot.circles).toHaveLength(1)
   expect(slot.words).toContain('150 × 70 244 159 slot')
+  const sayOfTubes = [withPort({}), slot].map(({ words }) => words.includes("the tube's outside"))
+  expect(sayOfTubes).toEqual([true, false])
   // Two flat slots lie above each other and two upright ones stand side by side, each pair with 20 mm between.
   expect(withPort({ slotWidth: 150, count: 2 }).words).toMatch(/244\* 114\* slot.* 244\* 204\* slot/)
   const upright = withPort({ slotWidth: 40, diameter: 160, count: 2 })

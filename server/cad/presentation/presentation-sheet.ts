@@ -62,11 +62,13 @@ function notes(
   const joined = bom.panels.filter(({ desc }) => desc?.includes('joined')).map(({ name }) => name)
   // A multi-way design comes without a simulation, whatever its box type says.
   const mayLackMouths = !simulation || meta.boxType === 'transmission' || meta.boxType === 'network'
+  const hasTubes = openings.some(({ length, isSlot }) => length && !isSlot)
   const notCounted = vents?.length ? [...bom.notCounted, 'ports'] : bom.notCounted
   const sentences = [
     faulty && `Openings drawn in red (${faulty}) can't be cut as they stand; see their remarks.`,
     'Sizes are millimetres. The scale is true when this page is printed on A3 at 100 %.',
     '* Estimate. Check each cut-out against the real driver before cutting.',
+    hasTubes && "A port's size is its tube's inside. Cut the hole to the tube's outside.",
     "Centres count from the outer left and bottom of the cabinet's front, not from the baffle's own edges.",
     mayLackMouths && 'The mouths of horns, lines and duct networks are not drawn.',
     'Panel sizes are for butt joints. The shell DXF adds the chosen joint and names the edge of each bevel.',

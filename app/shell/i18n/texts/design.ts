@@ -22,6 +22,10 @@ export const design: TextTable = {
     id: ' (rekomendasi — belum dikonfirmasi)',
     en: ' (recommendation — not confirmed yet)',
   },
+  panels_for_butt_joints: {
+    id: 'Ukuran panel untuk butt joint. Shell Cut-List DXF menambahkan sambungan yang dipilih.',
+    en: 'Panel sizes are for butt joints. The Shell Cut-List DXF adds the chosen joint.',
+  },
   des_no_acoustic_divider_note: {
     id: 'Belum ada V-Shelf dengan role "acoustic_divider" di desain ini — tandai sekat yang benar-benar memisahkan volume akustik (bukan brace biasa, lihat toggle 🔊 Acoustic / ⚙ Structural di editor elemen) supaya volume per-chamber bisa dihitung dari geometri nyata, bukan angka ketik manual.',
     en: 'No V-Shelf with the "acoustic_divider" role in this design yet — mark the panel that actually separates acoustic volume (not a regular brace, see the 🔊 Acoustic / ⚙ Structural toggle in the element editor) so per-chamber volume can be computed from real geometry instead of a manually typed number.',
