@@ -80,6 +80,18 @@ test.each([
   expect(driverWarning.includes('destroys')).toBe(PRESETS[preset].Fs > 300)
 })
 
+test.each([
+  ['bc_de250_est', 1600, true],
+  ['sb_tw29r', 600, false],
+])('%s from %d Hz is asked for its horn: %s', (preset, crossoverLow, isAsked) => {
+  const group = exampleGroup({ driver: { ...PRESETS[preset] }, volume: 1, boxType: 'sealed', crossoverLow })
+  const { warning } = simulated({ ...group, crossoverOrder: 2 })
+  expect(warning).toContain('destroys')
+  expect(warning?.includes('tick "Horn/Waveguide"')).toBe(isAsked)
+  if (isAsked)
+    expect(simulated({ ...group, crossoverOrder: 2, horn: HORN }).warning ?? '').not.toContain('destroys')
+})
+
 describe("the port's note", () => {
   /** The two sizes, cm, of the port that it names */
   const PROPOSED = /of ⌀ ([\d.]+) cm would .*be ([\d.]+) cm long/

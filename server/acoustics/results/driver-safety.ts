@@ -1,6 +1,7 @@
 import { HIGHEST_WOOFER_FS, LOWEST_SAFE_LOAD, TWEETER_CORNER, TWEETER_STROKE } from '../../../core/limits'
 import { impedanceSummary } from '../../../core/signal/impedance-summary'
 import { inLanguage } from '../../language'
+import type { Driver } from '../driver'
 import { type Corners, NO_CORNERS } from '../linkwitz-riley'
 import type { SolvedCabinet } from '../solved-cabinet'
 import { turningPoint } from '../turning-point'
@@ -34,6 +35,9 @@ export function safeHighPass(box: SolvedCabinet, corners = NO_CORNERS): number {
   return Math.ceil(turningPoint(TWEETER_CORNER * box.f3, 100_000, isDestroyed))
 }
 
+/** A level of 6 dB beyond what the cone alone gives was measured on a horn, which also spares the cone its stroke. */
+const lacksHorn = ({ gain, hornFrom }: Driver) => gain > 2 && hornFrom === Number.POSITIVE_INFINITY
+
 /** Names a tweeter that rated power destroys; empty for every other driver. */
 export function tweeterWarning(box: SolvedCabinet, corners = NO_CORNERS): string {
   const { driver, ratedPower, f3 } = box
@@ -45,11 +49,15 @@ export function tweeterWarning(box: SolvedCabinet, corners = NO_CORNERS): string
   return inLanguage({
     id:
       `Pada ${power} W konus bergerak ${times} kali batas Xmax di atas ${crossoverLow ? `high-pass ${crossoverLow} Hz` : lowest}, dan driver rusak: ` +
-      `beri high-pass ${safe} Hz atau lebih tinggi.`,
+      `beri high-pass ${safe} Hz atau lebih tinggi.` +
+      (lacksHorn(driver)
+        ? ' Pada horn geraknya lebih kecil: centang "Horn/Waveguide" di grup driver-nya.'
+        : ''),
     en:
       `At ${power} W the cone moves ${times} times as far as its Xmax allows ` +
       `${crossoverLow ? `behind its high-pass at ${crossoverLow} Hz` : `above its ${lowest}`}, which destroys it: ` +
-      `give it a high-pass of ${safe} Hz or higher.`,
+      `give it a high-pass of ${safe} Hz or higher.` +
+      (lacksHorn(driver) ? ' On a horn it moves less: tick "Horn/Waveguide" in its driver group.' : ''),
   })
 }
 
