@@ -1,4 +1,4 @@
-import { html } from 'lit-html'
+import { html, nothing } from 'lit-html'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
@@ -56,6 +56,7 @@ function updateMetricsPanel(): void {
   }
   write(dspTexts(load, staleMark()))
   renderInto('dspRec', withBold(dspRecommendation(load, staleMark())))
+  renderInto('dspGroups', nothing)
 }
 
 /** What follows from the form's shell alone: never a former design's, and renewed without a single-driver result. */
@@ -72,6 +73,7 @@ export function updateDspRecommendation(): void {
   const bands = page.multiwayData?.bands ?? []
   for (const id of DSP_ROWS) t(id, bands.length ? '— (per-grup, lihat di bawah)' : '— (per-grup)')
   renderInto('dspRec', bands.length ? hintsFor(bands) : tr('mw_active_run_for_rec'))
+  renderInto('dspGroups', bands.length ? hintsFor(bands) : nothing)
 }
 
 function hintsFor(bands: MultiwayBand[]) {

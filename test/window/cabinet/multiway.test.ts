@@ -54,7 +54,7 @@ test('the mode starts with two groups, and everyone shows their result', async (
     /\(120\.0L \+ port 0\.4L\) LEBIH BESAR.*\(64\.5L, dari 350×600×400mm/,
   )
   expect(await text('mlType')).toBe('Multi-Way (2 bands)')
-  expect(await text('dspRec')).toContain('MF: Amp 300W')
+  for (const place of ['dspRec', 'dspGroups']) expect(await text(place)).toContain('MF: Amp 300W')
   expect(await text('bomPreview')).not.toContain('H-Brace')
   expect(await text('panelResTable')).toContain('MF')
   expect(await read('[mwChart, charts.imp].map(chart => chart.data.datasets.map(set => set.label))')).toEqual(
@@ -338,6 +338,7 @@ test('saving and opening keeps the dividers, and leaving gives the single cabine
   expect(await read('DS.elements.some(e => e.mwAutoDivider)')).toBe(false)
 
   await window.locator('#mwEnabled').uncheck()
+  await expect.poll(() => text('dspGroups')).toBe('')
   expect(JSON.parse(await save()).designerElements).toEqual(JSON.parse(singleDriver).designerElements)
   await expect.poll(() => text('mlType')).toBe('Ported')
 })
