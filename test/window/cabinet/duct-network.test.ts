@@ -69,8 +69,10 @@ test('a field belongs to whoever types in it', async () => {
   // As every accepted simulation does.
   await window.evaluate('onBoxTypeChange()')
   expect(await length.inputValue()).toBe('')
-  expect((await chain())[1]).toMatchObject({ length: 0 })
+  expect((await chain())[1]).toMatchObject({ length: 600 })
+  await length.fill('0')
   await expect.poll(() => text('networkPanelsTable')).toBe('Duct 2: its length should be at least 1 mm.')
+  await length.fill('')
   await length.pressSequentially('7000')
   expect(await length.evaluate(element => element === document.activeElement)).toBe(true)
   expect((await chain())[1]).toMatchObject({ length: 7000 })
