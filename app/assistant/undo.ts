@@ -88,7 +88,13 @@ export async function restoreAiUndoSnapshot(): Promise<string> {
   )
   if (!accepted) snapshots.splice(place, 0, snapshot)
   refreshAiUndoButton()
-  if (!accepted) throw new Error('Undo gagal: snapshot tidak bisa dimuat. Desain tidak berubah.')
+  if (!accepted) {
+    throw new Error(
+      isEnglish()
+        ? "Undo failed: the snapshot can't be loaded. The design stays as it is."
+        : 'Undo gagal: snapshot tidak bisa dimuat. Desain tidak berubah.',
+    )
+  }
   return tr('ai_reverted')
 }
 

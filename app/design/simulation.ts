@@ -70,9 +70,10 @@ export function chamberProviso(): string {
 function portProviso(): string {
   const shown = interior().elements?.filter(element => element.type === 'port').length ?? 0
   const { count } = getPort()
-  return shown > count
+  if (shown <= count) return ''
+  return isEnglish()
     ? `The designer shows ${shown} ports, but only ${count} count${count === 1 ? 's' : ''} in the simulation.`
-    : ''
+    : `Designer menampilkan ${shown} port, tapi simulasi hanya menghitung ${count}.`
 }
 
 function dividerProviso(type: string): string {

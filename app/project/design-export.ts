@@ -33,7 +33,11 @@ async function exportJSON(): Promise<void> {
   }
   dl(new Blob([JSON.stringify(summary, null, 2)], { type: 'application/json' }), 'quorsel_design.json')
   const failure = !page.isMultiWayActive?.() && simulationFailure()
-  toast((failure ? `⚠ JSON exported without results: ${failure}` : '✓ JSON exported') + noProject())
+  toast(
+    (failure
+      ? `⚠ JSON ${isEnglish() ? 'exported without results' : 'diekspor tanpa hasil simulasi'}: ${failure}`
+      : '✓ JSON exported') + noProject(),
+  )
 }
 
 const published = publish({ exportJSON })

@@ -1,3 +1,4 @@
+import { isEnglish } from './i18n/tr'
 import { noteServerAway, retryAfterOutage } from './outage'
 import { publish } from './page'
 
@@ -10,10 +11,15 @@ export interface Reply {
   error?: string
 }
 
-/** Every request goes through here, and so tells whether the server is there. Rejects without an answer. */
+/**
+ * Every request goes through here: it names the language for the reply's sentences, and tells whether the server is
+ * there. Rejects without an answer.
+ */
 export async function reach(path: string, request?: RequestInit): Promise<Response> {
+  const headers = new Headers(request?.headers)
+  headers.set('accept-language', isEnglish() ? 'en' : 'id')
   try {
-    const response = await fetch(API + path, request)
+    const response = await fetch(API + path, { ...request, headers })
     noteServerAway(false)
     return response
   } catch (error) {
@@ -38,10 +44,10 @@ export async function ask<T>(path: string, request?: RequestInit): Promise<T> {
   return (await reach(path, request)).json()
 }
 
-/** The request that posts a record. Its answer comes in the language of the window. */
+/** The request that posts a record. */
 export const posting = (record: unknown, signal?: AbortSignal): RequestInit => ({
   method: 'POST',
-  headers: { 'content-type': 'application/json', 'accept-language': document.documentElement.lang },
+  headers: { 'content-type': 'application/json' },
   body: JSON.stringify(record),
   signal,
 })

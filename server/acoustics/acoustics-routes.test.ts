@@ -31,7 +31,7 @@ test.each([
   expect(answer.json()).toMatchObject(reply)
 })
 
-test('its notes are in the language of the window', async () => {
+test('its notes and refusals are in the language of the window', async () => {
   const design = exampleDesign({ port: { lengthMm: 250 } })
   const notes = ['id', 'en'].map(async language => {
     const answer = await ask('/api/simulate', design, language)
@@ -41,6 +41,8 @@ test('its notes are in the language of the window', async () => {
     expect.stringMatching(/^Port sepanjang 250 mm/),
     expect.stringMatching(/^A port of 250 mm/),
   ])
+  const refused = await ask('/api/simulate', exampleDesign({ driver: { Re: 0 } }), 'id')
+  expect(refused.json().error).toBe('Re masih kosong: isi hambatan DC dalam Ω.')
 })
 
 test.each<[string, GroupChanges]>([

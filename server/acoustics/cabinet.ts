@@ -1,6 +1,7 @@
 import type { BoxType, Port, Shell, SimulateRequest } from '../../contract/simulation'
 import { STIFFNESS } from '../../core/air'
 import { clamp, sumOf } from '../../core/numbers'
+import { inLanguage } from '../language'
 import { CHAMBER_FILL, type Fill } from './air-path/fill'
 import { LEAKAGE_Q } from './air-path/leak'
 import { Path, type Section, undamped } from './air-path/path'
@@ -73,7 +74,12 @@ export function cabinetOf(driver: Driver, design: CabinetDesign): Cabinet {
     case 'transmission':
       return transmissionLine(driver, design, fill)
     case 'network':
-      throw impossible('The internal path is empty: it should have at least one duct or chamber.')
+      throw impossible(
+        inLanguage({
+          id: 'Jalur internal masih kosong: isi minimal satu duct atau chamber.',
+          en: 'The internal path is empty: it should have at least one duct or chamber.',
+        }),
+      )
   }
 }
 
@@ -189,7 +195,12 @@ function chained(
   const before: Side =
     frontChain.length > 0 ? ownPath(driver, frontChain) : { path: OPEN_AIR, tuning: 0, volume: 0 }
   if (behind.path.isClosed && before.path.isClosed) {
-    throw impossible('Both sides of the driver are closed: one path should end in a duct.')
+    throw impossible(
+      inLanguage({
+        id: 'Kedua sisi driver tertutup: salah satu jalur harus berakhir di duct.',
+        en: 'Both sides of the driver are closed: one path should end in a duct.',
+      }),
+    )
   }
   return {
     type: 'network',

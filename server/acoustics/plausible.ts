@@ -1,11 +1,13 @@
 import type { Shell, SimulateRequest } from '../../contract/simulation'
+import { inLanguage } from '../language'
 import { Refusal } from '../refusal'
 import type { DataSheet } from './driver'
+import { MEANINGS } from './meanings'
 import { innerVolume } from './shell'
 
 /** What a value means, its unit as the form shows it, and the range in which it describes a loudspeaker. */
-interface Meaning {
-  what: string
+export interface Meaning {
+  what: keyof typeof MEANINGS
   unit?: string
   low: number
   high: number
@@ -21,11 +23,16 @@ export const impossible = (text: string) => new Refusal(text, 200)
 export function demand(name: string, value: number, { what, unit, low, high }: Meaning): void {
   if (value >= low && value <= high) return
   const unitText = unit ? ` ${unit}` : ''
-  throw impossible(
-    value === 0
-      ? `${name} is empty: it should be ${what}${unit ? ` in${unitText}` : ''}.`
-      : `${name} is ${Number(value.toPrecision(6))}${unitText}: it should be ${what}, ${low} to ${high}${unitText}.`,
-  )
+  const entry = `${Number(value.toPrecision(6))}${unitText}`
+  const empty = {
+    id: `${name} masih kosong: isi ${MEANINGS[what]}${unit ? ` dalam${unitText}` : ''}.`,
+    en: `${name} is empty: it should be ${what}${unit ? ` in${unitText}` : ''}.`,
+  }
+  const beyond = {
+    id: `${name} berisi ${entry}: seharusnya ${MEANINGS[what]}, ${low} sampai ${high}${unitText}.`,
+    en: `${name} is ${entry}: it should be ${what}, ${low} to ${high}${unitText}.`,
+  }
+  throw impossible(inLanguage(value === 0 ? empty : beyond))
 }
 
 /** What isn't asked for follows from the rest and may be empty. A driver without rated power gets 1 W. */
@@ -39,7 +46,7 @@ export function demandDriver(driver: DataSheet): void {
   demand('Xmax', driver.Xmax * 1000, { what: 'the one-way excursion', unit: 'mm', low: 0.01, high: 1000 })
   demand('Pe', driver.Pe, { what: 'the rated power', unit: 'W', low: 0, high: 1_000_000 })
   demand('Sd', driver.Sd * 10_000, { what: 'the cone area', unit: 'cm²', low: 0.1, high: 100_000 })
-  const level = { what: 'the level at 1 W and 1 m', unit: 'dB', low: 20, high: 200 }
+  const level: Meaning = { what: 'the level at 1 W and 1 m', unit: 'dB', low: 20, high: 200 }
   demand('SPL 1W/1m', driver.SPL_1W, level)
 }
 
@@ -47,7 +54,7 @@ export function demandVolume(litres: number): void {
   demand('Volume', litres, { what: 'the net box volume', unit: 'L', low: 0.01, high: 1_000_000 })
 }
 
-const TUNING = { what: 'the frequency of the port or line', unit: 'Hz', low: 1, high: 2000 }
+const TUNING: Meaning = { what: 'the frequency of the port or line', unit: 'Hz', low: 1, high: 2000 }
 
 export const demandTuning = (frequency: number): void => demand('Tuning Fb', frequency, TUNING)
 
@@ -64,7 +71,12 @@ export function demandPort(port: SimulateRequest['port']): void {
     demand('Slot Port W', port.widthMm ?? 0, { what: 'the width of the slot', ...size })
     demand('Port Height', port.heightMm ?? 0, { what: 'the height of the slot', ...size })
   } else {
-    const diameter = { what: 'the inner diameter of one port', unit: 'cm', low: 0.1, high: WIDEST_PORT / 10 }
+    const diameter: Meaning = {
+      what: 'the inner diameter of one port',
+      unit: 'cm',
+      low: 0.1,
+      high: WIDEST_PORT / 10,
+    }
     demand('Port Diameter', port.diameter, diameter)
   }
   if (port.lengthMm) {
@@ -83,13 +95,18 @@ export function demandShell(shell: Shell): void {
     low: 0.5,
     high: 500,
   })
-  const layer = { what: 'the mass of the outer layer', unit: 'kg/m²', low: 0, high: 10_000 }
+  const layer: Meaning = { what: 'the mass of the outer layer', unit: 'kg/m²', low: 0, high: 10_000 }
   demand('Mass layer', shell.massLoadingKgM2, layer)
-  const lean = { unit: 'degrees', low: -80, high: 80 }
+  const lean = { unit: inLanguage({ id: 'derajat', en: 'degrees' }), low: -80, high: 80 }
   demand('Wedge Tilt Angle', shell.tiltDeg, { what: 'the lean of the top', ...lean })
   demand('Width Taper Angle', shell.taperDeg, { what: 'the lean of the sides', ...lean })
   if (innerVolume(shell) <= 0) {
     const sizes = `${shell.W} × ${shell.H} × ${shell.D} mm`
-    throw impossible(`A box of ${sizes} with this shape has no room inside its ${shell.wallThick} mm walls.`)
+    throw impossible(
+      inLanguage({
+        id: `Box ${sizes} dengan bentuk ini tidak punya ruang di dalam dinding ${shell.wallThick} mm.`,
+        en: `A box of ${sizes} with this shape has no room inside its ${shell.wallThick} mm walls.`,
+      }),
+    )
   }
 }

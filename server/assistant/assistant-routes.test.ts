@@ -90,8 +90,18 @@ test.each<ScriptedReply>([
   { finish: 'content_filter' },
 ])('a reply that breaks off ends in an error and passes no call: %j', async ending => {
   const { status, body, last } = await chat({ text: 'Half', calls: [['set_box', '{"vol']], ...ending })
-  expect([status, last]).toEqual([200, { error: FAILURES.broken }])
+  expect([status, last]).toEqual([200, { error: FAILURES.broken.en }])
   expect(body).not.toContain('tool_calls')
+})
+
+test('the window that speaks Indonesian is told so of a reply that breaks off midway', async () => {
+  provider.script({ text: 'Half', ending: 'cut' })
+  const response = await fetch(`${address}/api/ai/chat`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', 'accept-language': 'id' },
+    body: JSON.stringify({ messages: [user('Hi')] }),
+  })
+  expect(await response.text()).toContain('Jawaban penyedia AI terputus')
 })
 
 test('a ragged history is mended, and the result of a vanished call becomes a note', async () => {
@@ -115,14 +125,14 @@ test('a ragged history is mended, and the result of a vanished call becomes a no
 })
 
 test.each<[string, () => unknown]>([
-  [FAILURES.wrongKey, () => provider.script({ status: 401 })],
-  [FAILURES.wrongKey, () => (key = 'sk-very\nsecret')],
-  [FAILURES.noBalance, () => provider.script({ status: 402 })],
-  [`${FAILURES.refused}: 400 Not with Bearer … today`, () => provider.script({ status: 400 })],
-  [FAILURES.busy, () => provider.script({ status: 503 })],
-  [FAILURES.noConnection, () => (settings.url = 'http://127.0.0.1:1')],
+  [FAILURES.wrongKey.en, () => provider.script({ status: 401 })],
+  [FAILURES.wrongKey.en, () => (key = 'sk-very\nsecret')],
+  [FAILURES.noBalance.en, () => provider.script({ status: 402 })],
+  [`${FAILURES.refused.en}: 400 Not with Bearer … today`, () => provider.script({ status: 400 })],
+  [FAILURES.busy.en, () => provider.script({ status: 503 })],
+  [FAILURES.noConnection.en, () => (settings.url = 'http://127.0.0.1:1')],
   [
-    FAILURES.silent,
+    FAILURES.silent.en,
     () => {
       settings.silenceMs = 50
       provider.script({ pause: held().pause })

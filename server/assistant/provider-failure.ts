@@ -1,18 +1,42 @@
+import { inLanguage } from '../language'
 import { Refusal } from '../refusal'
 
 const BAD_GATEWAY = 502
 
 export const FAILURES = {
-  wrongKey: 'API key ditolak oleh penyedia AI. Periksa key di ⚙ Settings.',
-  noBalance: 'Saldo akun penyedia AI habis. Isi ulang saldonya, lalu coba lagi.',
-  refused: 'Penyedia AI menolak permintaan ini',
-  busy: 'Penyedia AI sedang sibuk atau bermasalah. Coba lagi sebentar lagi.',
-  noConnection: 'Tidak bisa terhubung ke penyedia AI. Periksa koneksi internet.',
-  broken: 'Jawaban penyedia AI terputus sebelum selesai.',
-  silent: 'Penyedia AI terlalu lama tidak menjawab.',
+  wrongKey: {
+    id: 'API key ditolak oleh penyedia AI. Periksa key di ⚙ Settings.',
+    en: 'The AI provider rejects the API key. Check it in ⚙ Settings.',
+  },
+  noBalance: {
+    id: 'Saldo akun penyedia AI habis. Isi ulang saldonya, lalu coba lagi.',
+    en: "The AI provider's account is out of credit. Top it up, then try again.",
+  },
+  refused: {
+    id: 'Penyedia AI menolak permintaan ini',
+    en: 'The AI provider refused this request',
+  },
+  busy: {
+    id: 'Penyedia AI sedang sibuk atau bermasalah. Coba lagi sebentar lagi.',
+    en: 'The AI provider is busy or in trouble. Try again in a moment.',
+  },
+  noConnection: {
+    id: 'Tidak bisa terhubung ke penyedia AI. Periksa koneksi internet.',
+    en: "Can't reach the AI provider. Check the internet connection.",
+  },
+  broken: {
+    id: 'Jawaban penyedia AI terputus sebelum selesai.',
+    en: "The AI provider's reply broke off before its end.",
+  },
+  silent: {
+    id: 'Penyedia AI terlalu lama tidak menjawab.',
+    en: 'The AI provider took too long to answer.',
+  },
 }
 
-export const failure = (text: string) => new Refusal(text, BAD_GATEWAY)
+/** @param detail what the provider itself says */
+export const failure = (text: { id: string; en: string }, detail = '') =>
+  new Refusal(inLanguage(text) + detail, BAD_GATEWAY)
 
 /** What the user is told of an answer other than a reply. */
 export async function answeredFailure(response: Response, key: string): Promise<Refusal> {
@@ -23,7 +47,7 @@ export async function answeredFailure(response: Response, key: string): Promise<
   if (status === 429 || status >= 500) return failure(FAILURES.busy)
   // The reason helps: mostly the conversation has grown too long.
   const reason = withoutKey(`${status} ${reasonIn(answer)}`, key)
-  return failure(`${FAILURES.refused}: ${reason.slice(0, 300)}`)
+  return failure(FAILURES.refused, `: ${reason.slice(0, 300)}`)
 }
 
 /** Mostly a record with the text of an error; in place of a record anything may come. */

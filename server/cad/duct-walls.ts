@@ -1,4 +1,5 @@
 import type { DuctSegment, NetworkSegment } from '../../contract/network-segment'
+import { inLanguage } from '../language'
 import { Refusal } from '../refusal'
 
 /** One of the two panels between which a duct runs. Both reach from side to side of the cabinet. */
@@ -46,9 +47,21 @@ function wallsOf(
   foldAtEnd: number,
 ): DuctWalls {
   const name = `Duct ${number}`
-  if (duct.length < 1) throw new Refusal(`${name}: its length should be at least 1 mm.`)
+  if (duct.length < 1) {
+    throw new Refusal(
+      inLanguage({
+        id: `${name}: panjangnya minimal 1 mm.`,
+        en: `${name}: its length should be at least 1 mm.`,
+      }),
+    )
+  }
   if (Math.min(duct.areaStart, duct.areaEnd) < 1) {
-    throw new Refusal(`${name}: its areas should be at least 1 cm².`)
+    throw new Refusal(
+      inLanguage({
+        id: `${name}: luas penampangnya minimal 1 cm².`,
+        en: `${name}: its areas should be at least 1 cm².`,
+      }),
+    )
   }
   // cm² to mm²
   const heights = [duct.areaStart, duct.areaEnd].map(area => (area * 100) / innerWidth)
@@ -59,7 +72,10 @@ function wallsOf(
     const run = duct.length - offset(heights[0], foldAtStart) - offset(heights[1], foldAtEnd)
     if (run <= 0 || Math.abs(foldAtStart) >= 180 || Math.abs(foldAtEnd) >= 180) {
       throw new Refusal(
-        `${name}: ${duct.length} mm is too short for its turn. Make it longer, or spread the turn over several ducts.`,
+        inLanguage({
+          id: `${name}: ${duct.length} mm terlalu pendek untuk belokannya. Perpanjang, atau bagi belokan ke beberapa duct.`,
+          en: `${name}: ${duct.length} mm is too short for its turn. Make it longer, or spread the turn over several ducts.`,
+        }),
       )
     }
     return {

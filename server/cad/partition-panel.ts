@@ -4,6 +4,7 @@ import type { Cavity } from '../../core/geometry/interior/cavity'
 import { holeRadiusOf, holesOf, isAirtight, thicknessOf } from '../../core/geometry/interior/panel-record'
 import { holeOn, shelfCut } from '../../core/geometry/interior/shelf-cut'
 import { areaOf, holds, type Point } from '../../core/geometry/outline'
+import { inLanguage } from '../language'
 import { Refusal } from '../refusal'
 import type { FlatPanel } from './panel-sheet'
 
@@ -11,7 +12,14 @@ import type { FlatPanel } from './panel-sheet'
 export function partitionPanel(partition: Partition, cavity: Cavity): FlatPanel {
   const name = `${partition.label} #${partition.id}`
   const { outline, holes: places, mitres } = shapeOf(partition, cavity)
-  if (areaOf(outline) < 1) throw new Refusal(`${name} has no area inside the cabinet, so it can't be cut.`)
+  if (areaOf(outline) < 1) {
+    throw new Refusal(
+      inLanguage({
+        id: `${name} tidak punya luas di dalam kabinet, jadi tidak bisa dipotong.`,
+        en: `${name} has no area inside the cabinet, so it can't be cut.`,
+      }),
+    )
+  }
   const radius = holeRadiusOf(partition, cavity.iW)
   const holes = radius > 0 ? places.filter(place => holds(outline, place)) : []
   // The hole may be wanted, for a driver or a cable.

@@ -1,6 +1,7 @@
 import type { Socket } from 'node:net'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import * as v from 'valibot'
+import { inLanguage } from '../language'
 import { checked, Refusal } from '../refusal'
 import type { Settings } from '../settings'
 import { bridge, reachDevice } from './bridge'
@@ -16,7 +17,15 @@ export function vizRoutes(
     reply.header('cache-control', 'no-store')
     checked(EmptyRecord, request.body)
     const missing = [!vizDevice && 'QUORSEL_VIZ_DEVICE', !vizSecret && 'QUORSEL_VIZ_SECRET'].filter(Boolean)
-    if (missing.length > 0) throw new Refusal(`Start the workstation with ${missing.join(' and ')} set.`, 200)
+    if (missing.length > 0) {
+      throw new Refusal(
+        inLanguage({
+          id: `Jalankan workstation dengan ${missing.join(' dan ')} terisi.`,
+          en: `Start the workstation with ${missing.join(' and ')} set.`,
+        }),
+        200,
+      )
+    }
     return { success: true, secret: vizSecret }
   })
 

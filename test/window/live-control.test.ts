@@ -177,7 +177,7 @@ describe('the connection', () => {
   test('an outage fails what is tried in it; after it nothing is written, and no status vouches for a value', async () => {
     const badges = () => window.locator('.lc-badge').allTextContents()
     const doubts = () => window.locator('#view-livecontrol [role=alert]').count()
-    const inDoubt = 'not confirmed since the link was lost'
+    const inDoubt = 'belum pasti sejak link terputus'
     await connect()
     for (const status of [row(3), BAND_STATUS, LIMITER_STATUS]) await text(status).toBe('synced')
     device.mishap = ({ type }) => type === HELLO && { answer: INVALID }
@@ -310,7 +310,7 @@ describe('the cabinet EQ', () => {
     await enter(field('q'), '')
     expect(await window.locator(field('q')).inputValue()).toBe('2.5')
     await enter(field('freq_hz'), '0')
-    await text(EQ_STATE).toBe('not sent: Frequency (Hz) needs a number above 0')
+    await text(EQ_STATE).toBe('tidak dikirim: Frequency (Hz) harus lebih dari 0')
     await held(BAND_3).toEqual({ ...chosen, gain: 18 })
     expect(await window.locator('.eq-editor :is(button, option):disabled').allTextContents()).toEqual([
       '+ HPF',
@@ -348,8 +348,8 @@ describe('the cabinet EQ', () => {
     for (const [from, to, message] of [
       ['"version": 1', '"version": "1"', 'This file is not a compatible QUORSEL settings file.'],
       ['cabinet_eq_band_2', 'eq_band_2', 'The file must contain all 6 EQ bands.'],
-      ['High Shelf', 'LPF', 'Band 6 of the file: Type'],
-      ['4000', '"4000"', 'Band 5 of the file: Frequency'],
+      ['High Shelf', 'LPF', 'Band 6 di file: Type'],
+      ['4000', '"4000"', 'Band 5 di file: Frequency'],
     ]) {
       await pickFile('Load from disk', 'eq.json', saved.replace(from, to))
       await text('.eq-message').toContain(message)
@@ -361,7 +361,7 @@ describe('the cabinet EQ', () => {
 
     device.mishap = ({ paramId }) => paramId === 1 && { answer: DENIED }
     await press('Paste settings')
-    await text('.eq-message').toBe('Only 5 of 6 EQ bands were applied.')
+    await text('.eq-message').toBe('Hanya 5 dari 6 band EQ yang diterapkan.')
   })
 })
 
@@ -433,9 +433,9 @@ describe('the crossover', () => {
     device.heard.length = 0
     await send('SUB', '<b>Way 1', '<b>Way 2')
     await text('#toast').toMatch(
-      /^✗ SUB, <b>Way 1, <b>Way 2: not sent\. The controller keeps its former order/,
+      /^✗ SUB, <b>Way 1, <b>Way 2: tidak dikirim\. Kontroler masih memakai urutan grup yang lama/,
     )
-    await text(row(1, 'td:nth-child(2)')).toBe('<b>Way 2 ⚠ now group 3 of the design')
+    await text(row(1, 'td:nth-child(2)')).toBe('<b>Way 2 ⚠ sekarang grup 3 di desain')
     expect(writes()).toEqual([])
     await send('<b>Way 1', '<b>Way 2')
     await held(CROSSOVER + 1).toEqual({ low: 1000, high: 0, order: 4 })
@@ -455,7 +455,7 @@ describe('the crossover', () => {
         },
         [labels, ids],
       )
-      await text('#toast').toContain(`✗ ${labels.join(', ')}: not sent`)
+      await text('#toast').toContain(`✗ ${labels.join(', ')}: tidak dikirim`)
     }
     expect(writes()).toEqual([])
   })

@@ -1,4 +1,5 @@
 import { clamp } from '../../../core/numbers'
+import { inLanguage, isEnglish } from '../../shell/i18n/tr'
 import {
   type ArrayProject,
   type ArraySpeaker,
@@ -35,7 +36,11 @@ export const MOST_CABINETS_IN_ALL = 2000
 
 /** Of each list of a project: a design file with more is refused. */
 export const MOST_OBJECTS = { spk: 500, mic: 100, walls: 1000 }
-const OBJECT_NAMES = { spk: 'speaker', mic: 'mikrofon', walls: 'dinding' }
+const OBJECT_NAMES = {
+  spk: { id: 'speaker', en: 'speakers' },
+  mic: { id: 'mikrofon', en: 'microphones' },
+  walls: { id: 'dinding', en: 'walls' },
+}
 
 /** A size that lies further from 0 than its field's upper limit. */
 interface Excess {
@@ -54,28 +59,42 @@ export function demandSizes(venue: Venue): void {
   const [excess] = excessesOf(venue)
   if (!excess) return
   const { what, value, max } = excess
-  throw new Error(`${what} (${value}) melebihi batas ${max}. Panjang harus dalam meter, sudut dalam derajat.`)
+  throw new Error(
+    isEnglish()
+      ? `${what} (${value}) is beyond the limit of ${max}. Lengths are in metres, angles in degrees.`
+      : `${what} (${value}) melebihi batas ${max}. Panjang harus dalam meter, sudut dalam derajat.`,
+  )
 }
 
 /** The same for the cabinets of all speakers together. */
 export function demandCabinets(inAll: number): void {
   if (inAll > MOST_CABINETS_IN_ALL) {
-    throw new Error(`Jumlah kabinet (${inAll}) melebihi batas ${MOST_CABINETS_IN_ALL}.`)
+    throw new Error(
+      isEnglish()
+        ? `${inAll} cabinets are more than the limit of ${MOST_CABINETS_IN_ALL}.`
+        : `Jumlah kabinet (${inAll}) melebihi batas ${MOST_CABINETS_IN_ALL}.`,
+    )
   }
 }
 
 /** The same unless so many more fit into one of the project's lists. */
 export function demandPlaces(project: ArrayProject, list: keyof typeof MOST_OBJECTS, more = 1): void {
   const [inAll, most] = [project[list].length + more, MOST_OBJECTS[list]]
-  if (inAll > most) throw new Error(`Jumlah ${OBJECT_NAMES[list]} (${inAll}) melebihi batas ${most}.`)
+  if (inAll <= most) return
+  const name = inLanguage(OBJECT_NAMES[list])
+  throw new Error(
+    isEnglish()
+      ? `${inAll} ${name} are more than the limit of ${most}.`
+      : `Jumlah ${name} (${inAll}) melebihi batas ${most}.`,
+  )
 }
 
 function excessesOf({ room, aud, areas }: Venue): Excess[] {
   return [
-    ...sizesOf('Dimensi ruang', room, ROOM_RANGES),
-    ...sizesOf('Ukuran area penonton', aud, FLOOR_RANGES),
+    ...sizesOf(isEnglish() ? 'Room size' : 'Dimensi ruang', room, ROOM_RANGES),
+    ...sizesOf(isEnglish() ? 'Audience area size' : 'Ukuran area penonton', aud, FLOOR_RANGES),
     ...areas.flatMap(area => {
-      const name = `Ukuran area “${area.name ?? area.id}”`
+      const name = `${isEnglish() ? 'Size of area' : 'Ukuran area'} “${area.name ?? area.id}”`
       return [...sizesOf(name, area, FLOOR_RANGES), ...outlineOf(name, area)]
     }),
   ].filter(({ value, max }) => Math.abs(value) > max)

@@ -1,6 +1,7 @@
 import { simulateChanges } from '../../multiway/simulation'
 import { dropAwaitedConversation } from '../../project/conversation'
 import { getAiMaxRounds } from '../../shell/dialogs/ai-step-limit'
+import { isEnglish } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
 import { chatHistory } from './history'
 import { onEnter, takeInput } from './input'
@@ -15,7 +16,9 @@ const CONTINUE =
 const stoppedAfterTools = (limit: number) =>
   `(Berhenti setelah ${limit} langkah otomatis — minta lanjutan kalau masih ada yang perlu diubah, atau naikkan batasnya di ⚙ Settings.)`
 const stoppedAfterCut = (limit: number) =>
-  `(Terpotong oleh batas panjang respons, dan sudah mencapai ${limit} langkah otomatis — ketik "lanjut" atau naikkan batasnya di ⚙ Settings.)`
+  isEnglish()
+    ? `(Cut off by the limit of a reply's length, after ${limit} automatic steps — type "continue" or raise the limit in ⚙ Settings.)`
+    : `(Terpotong oleh batas panjang respons, dan sudah mencapai ${limit} langkah otomatis — ketik "lanjut" atau naikkan batasnya di ⚙ Settings.)`
 
 /** Aborts when the conversation is cleared or replaced by another project's. */
 let conversation = new AbortController()

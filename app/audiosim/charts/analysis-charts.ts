@@ -1,4 +1,5 @@
 // The three charts of the analysis card. Each computes its rows once; zooming and panning only draw them again.
+import { isEnglish } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { g, t } from '../../shell/page-helpers'
 import { computeImpulseResponse } from '../analysis/impulse-response'
@@ -45,7 +46,11 @@ function withDatasets(ids: string[], chart: (...datasets: Chartable[]) => void):
   })
   if (complete.length < ids.length) {
     clearCharts()
-    say('ℹ Dataset ini tidak lengkap — tidak ada yang bisa digambar.')
+    say(
+      isEnglish()
+        ? 'ℹ This dataset is incomplete — there is nothing to draw.'
+        : 'ℹ Dataset ini tidak lengkap — tidak ada yang bisa digambar.',
+    )
     return
   }
   say('')

@@ -1,3 +1,4 @@
+import { isEnglish } from '../../shell/i18n/tr'
 import { toast } from '../../shell/page-helpers'
 import { playback } from './playback-state'
 
@@ -12,7 +13,8 @@ export function audioContext(): AudioContext | null {
   return playback.audioCtx
 }
 
-export const sayThereIsNoOutput = () => toast('⚠ Output audio tidak tersedia di browser ini.')
+export const sayThereIsNoOutput = () =>
+  toast(isEnglish() ? '⚠ This browser has no audio output.' : '⚠ Output audio tidak tersedia di browser ini.')
 
 /** Without a sound device some browsers neither wake the context nor refuse to. */
 const PATIENCE_MS = 3000

@@ -35,11 +35,14 @@ function setSliders({ Vb, Fb, portDiam }: ReverseResult): string[] {
   const sliders = [
     ['boxVolume', 'volLabel', Vb, 'volume', 'L'],
     ['tuningFreq', 'fbLabel', Fb, 'tuning', 'Hz'],
-    ['portDiam', 'portDiamLabel', portDiam, 'port diameter', 'cm'],
+    ['portDiam', 'portDiamLabel', portDiam, isEnglish() ? 'port diameter' : 'diameter port', 'cm'],
   ] as const
   return sliders.flatMap(([sliderId, labelId, solved, name, unit]) => {
     const held = setSlider(sliderId, labelId, solved)
-    return held === undefined ? [] : `${name} limited to ${held} ${unit} (solved: ${solved} ${unit})`
+    if (held === undefined) return []
+    return isEnglish()
+      ? `${name} limited to ${held} ${unit} (solved: ${solved} ${unit})`
+      : `${name} dibatasi ${held} ${unit} (hasil solver: ${solved} ${unit})`
   })
 }
 
@@ -72,7 +75,8 @@ async function applyReverseToDesigner(): Promise<void> {
   page.refreshChamberVolumeState?.()
   const simulation = runSimulation()
   updateArray()
-  const limits = limited.length > 0 ? ` ⚠ Out of range: ${limited.join(', ')}.` : ''
+  const limits =
+    limited.length > 0 ? ` ⚠ ${isEnglish() ? 'Out of range' : 'Di luar rentang'}: ${limited.join(', ')}.` : ''
   toast(`✅ Reverse design applied! Parameters updated and simulation running…${limits}`)
   switchView('simulation', viewButton('simulation'))
 

@@ -1,4 +1,6 @@
+import { bothLanguages } from '../../shell/i18n/both-languages'
 import { show, t } from '../../shell/page-helpers'
+import { renderInto } from '../../shell/render-into'
 import type { ReverseResult } from './solved-box'
 
 /** A figure with its unit. Driver data that make no sense give none worth showing. */
@@ -30,6 +32,10 @@ export function showResult({ Vb, Fb, F3, Qtc, alignment, boxType, portDiam, port
 /** `missedAt` is the frequency (Hz) that the box reaches in place of its target; null hides the warning. */
 export function showMiss(missedAt: number | null, { F3 }: ReverseResult): void {
   show('revNotReached', missedAt !== null)
-  const text = `⚠ Target not reached: this box stays within 3 dB above ${missedAt?.toFixed(0)} Hz, not ${F3} Hz.`
-  t('revNotReached', missedAt === null ? '' : text)
+  const reached = missedAt?.toFixed(0)
+  const text = {
+    id: `⚠ Target tidak tercapai: box ini stabil dalam 3 dB mulai ${reached} Hz, bukan ${F3} Hz.`,
+    en: `⚠ Target not reached: this box stays within 3 dB above ${reached} Hz, not ${F3} Hz.`,
+  }
+  renderInto('revNotReached', missedAt === null ? '' : bothLanguages(text))
 }

@@ -5,6 +5,7 @@ import { facesLoaded } from '../../display/text/faces'
 import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
 import { designFailure, simulateChanges } from '../../multiway/simulation'
+import { isEnglish } from '../../shell/i18n/tr'
 import { g } from '../../shell/page-helpers'
 import { wait } from '../../shell/wait'
 import { drawnCabinet } from '../drawn-cabinet'
@@ -45,7 +46,9 @@ const hasResult = () => (isMultiWayActive() ? stored.status === 'current' : ownR
 /** Why the set lacks figures of this cabinet, or what to know of them. */
 function provisos(): string {
   const banner = isMultiWayActive() && document.getElementById('mwDrawingsBanner')?.textContent
-  const ofResult = hasResult() ? chamberProviso() : `Not simulated, so without results. ${designFailure()}`
+  const ofResult = hasResult()
+    ? chamberProviso()
+    : `${isEnglish() ? 'Not simulated, so without results.' : 'Belum disimulasikan, jadi tanpa hasil.'} ${designFailure()}`
   return [banner, ofResult].filter(Boolean).join(' ').replace(/\s+/g, ' ').trim()
 }
 

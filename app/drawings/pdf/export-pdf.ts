@@ -1,6 +1,7 @@
 import { emptySize } from '../../design/box-dims'
 import { designFailure } from '../../multiway/simulation'
 import { noteFailedLoad } from '../../shell/design-server'
+import { isEnglish } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { dl, g, toast } from '../../shell/page-helpers'
@@ -17,7 +18,11 @@ async function exportPDF(): Promise<void> {
     const [{ drawingSet }] = await Promise.all([import('./drawing-set'), wait(200)])
     dl(await drawingSet(), pdfFileName(g('projName'), new Date()))
     const failure = designFailure()
-    toast(failure ? `⚠ PDF exported without results: ${failure}` : '✓ PDF exported (3 pages)')
+    toast(
+      failure
+        ? `⚠ PDF ${isEnglish() ? 'exported without results' : 'diekspor tanpa hasil simulasi'}: ${failure}`
+        : '✓ PDF exported (3 pages)',
+    )
   } catch (error) {
     console.warn('[PDF]', error)
     noteFailedLoad()

@@ -1,4 +1,5 @@
 import type { SpectrumSnapshot } from '../../../contract/spectrum-snapshot'
+import { isEnglish } from '../../shell/i18n/tr'
 import { Listeners } from '../listeners'
 import { READING_INTERVAL_MS } from './spectrum-bus'
 
@@ -72,7 +73,11 @@ export function createAudioSpectrumBus({ fftSize = 4096, smoothing = 0.75 } = {}
     const audio = openContext()
     if (audio.state === 'suspended') await audio.resume()
     if (audio.state !== 'running') {
-      throw new Error(`Audio start was blocked (the context is stuck in "${audio.state}"). Click Play again.`)
+      throw new Error(
+        isEnglish()
+          ? `Audio start was blocked (the context is stuck in "${audio.state}"). Click Play again.`
+          : `Audio ditahan browser (masih "${audio.state}"). Klik Play lagi.`,
+      )
     }
     tearDown()
     const source = new AudioBufferSourceNode(audio, { buffer, loop })

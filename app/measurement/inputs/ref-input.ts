@@ -2,6 +2,7 @@
 // slot. The newest choice wins, and one that fails ends internal.
 import { clamp } from '../../../core/numbers'
 import { field, listen } from '../../shell/fields'
+import { isEnglish } from '../../shell/i18n/tr'
 import { show, t } from '../../shell/page-helpers'
 import { type CaptureLease, leaseCapture, refusalOf } from '../audio/captures'
 import { ensureCtx } from '../audio/engine'
@@ -38,7 +39,12 @@ function settleOnInternal(status: string): void {
 }
 
 /** The device that carried it has gone. */
-export const loseRefInput = () => settleOnInternal('REF terputus · kembali ke loopback internal')
+export const loseRefInput = () =>
+  settleOnInternal(
+    isEnglish()
+      ? 'REF disconnected · back to the internal loopback'
+      : 'REF terputus · kembali ke loopback internal',
+  )
 
 const channelStatus = () =>
   `REF kanal ${M.refChannel + 1}/${M.refChannelCount} · ${deviceById(M.refMode)?.label ?? 'input'}`

@@ -1,6 +1,7 @@
 // A microphone's delay against REF: found, or set by hand.
 import { rounded } from '../../../core/numbers'
 import { field, listen } from '../../shell/fields'
+import { isEnglish } from '../../shell/i18n/tr'
 import { announce } from '../changes'
 import { findArrival } from '../dsp/gcc-phat'
 import { polarityText } from '../figures'
@@ -47,7 +48,9 @@ function findDelayForMic(mic: MicSlot | undefined): void {
   report(
     isFound
       ? `${mic.label}: ${facts} · ${confidenceText(mic)}`
-      : `${mic.label}: delay tidak ditemukan, tidak ada puncak yang menonjol. Tetap ${facts}`,
+      : isEnglish()
+        ? `${mic.label}: delay not found, no peak stands out. Still ${facts}`
+        : `${mic.label}: delay tidak ditemukan, tidak ada puncak yang menonjol. Tetap ${facts}`,
   )
 }
 

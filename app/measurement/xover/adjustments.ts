@@ -1,6 +1,6 @@
 // Which traces the X-OVER tab sums, and their delays and flips. Those belong to the trace and outlive its tick.
 import { numberOr0, rounded } from '../../../core/numbers'
-import { tr } from '../../shell/i18n/tr'
+import { isEnglish, tr } from '../../shell/i18n/tr'
 import { t } from '../../shell/page-helpers'
 import { announce } from '../changes'
 import { M, traceById } from '../state'
@@ -93,7 +93,11 @@ function search(isWanted: (trace: MeasTrace) => boolean, describe: (band: Band) 
   }
   const entries = traces.map(trace => {
     const found = [reference, trace].some(isPredicted) ? null : bestAdjustment(reference, trace)
-    if (!found) return `${trace.label}: tidak ada data fase pada rentang 50–500 Hz`
+    if (!found) {
+      return isEnglish()
+        ? `${trace.label}: no phase data from 50 to 500 Hz`
+        : `${trace.label}: tidak ada data fase pada rentang 50–500 Hz`
+    }
     xoverReset(reference.id)
     adjust(trace.id, found)
     return describe(bandOf(trace))

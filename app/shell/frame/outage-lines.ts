@@ -1,14 +1,12 @@
 // While the design server is away, each view begins with a line that says what this means there.
+import { inLanguage } from '../i18n/tr'
 import { toast } from '../page-helpers'
 import './outage-lines.css'
 import { html, render } from 'lit-html'
 import { isPhoneBuild } from '../boot/phone-build'
 import { checkServer } from '../design-server'
-import { isEnglish } from '../i18n/tr'
 import { isServerAway, watchOutage } from '../outage'
 import { CONSEQUENCES, NO_ANSWER, TRY_AGAIN } from './outage-texts'
-
-const inLanguage = (text: { id: string; en: string }) => (isEnglish() ? text.en : text.id)
 
 async function tryAgain(): Promise<void> {
   await checkServer()

@@ -1,6 +1,7 @@
 import type * as v from 'valibot'
 import { GroupPayload, type MultiwayRequest } from '../../../contract/multiway-request'
 import { isRecord } from '../../../core/is-record'
+import { inLanguage } from '../../language'
 import { checked, Refusal } from '../../refusal'
 import { demand, demandDriver, impossible } from '../plausible'
 
@@ -17,7 +18,9 @@ export function naming<Result>(name: string, work: () => Result): Result {
   try {
     return work()
   } catch (error) {
-    throw error instanceof Refusal ? new Refusal(`Group ${name}: ${error.message}`, error.status) : error
+    throw error instanceof Refusal
+      ? new Refusal(`${inLanguage({ id: 'Grup', en: 'Group' })} ${name}: ${error.message}`, error.status)
+      : error
   }
 }
 
@@ -54,7 +57,12 @@ function demandFilters({ crossoverLow, crossoverHigh, crossoverOrder }: Group): 
   if (crossoverLow) demand('Crossover Low', crossoverLow, { what: 'the high-pass corner', ...corner })
   if (crossoverHigh) demand('Crossover High', crossoverHigh, { what: 'the low-pass corner', ...corner })
   if (crossoverOrder !== 2 && crossoverOrder !== 4) {
-    throw impossible(`Crossover order is ${crossoverOrder}: it should be 2 or 4.`)
+    throw impossible(
+      inLanguage({
+        id: `Orde crossover ${crossoverOrder}: seharusnya 2 atau 4.`,
+        en: `Crossover order is ${crossoverOrder}: it should be 2 or 4.`,
+      }),
+    )
   }
 }
 
@@ -71,7 +79,7 @@ function demandHorn(horn: NonNullable<Group['horn']>): void {
   const size = { unit: 'mm', low: 1, high: 20_000 }
   demand('Mouth Width', horn.mouthWidth, { what: "the width of the horn's mouth", ...size })
   demand('Mouth Height', horn.mouthHeight, { what: "the height of the horn's mouth", ...size })
-  const angle = { unit: 'degrees', low: 1, high: 360 }
+  const angle = { unit: inLanguage({ id: 'derajat', en: 'degrees' }), low: 1, high: 360 }
   demand('Coverage H', horn.coverageH, { what: "the horn's horizontal angle", ...angle })
   demand('Coverage V', horn.coverageV, { what: "the horn's vertical angle", ...angle })
 }

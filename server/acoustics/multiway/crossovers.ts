@@ -1,3 +1,4 @@
+import { inLanguage } from '../../language'
 import { phaseAt, rounded } from '../results/curves'
 import { type Band, undelayedAt } from './band'
 import type { Group } from './checked-groups'
@@ -56,10 +57,14 @@ export function alignmentWarnings(crossovers: readonly Crossover[], bands: reado
     const early = ahead > 0 ? lower : upper
     // In the treble a hundredth of a millisecond is tens of degrees.
     const delayMs = rounded(early.group.delayMs + apart / degreesPerMs, 3)
-    return (
-      `${lower.name} and ${upper.name} are ${rounded(apart, 0)}° apart at their crossover, ${rounded(frequency, 1)} Hz, ` +
-      `and weaken each other. Reverse the polarity of ${upper.name}, which leaves ${rounded(180 - apart, 0)}°, ` +
-      `or set the delay of ${early.name} to ${delayMs} ms.`
-    )
+    const [angle, left, corner] = [rounded(apart, 0), rounded(180 - apart, 0), rounded(frequency, 1)]
+    return inLanguage({
+      id:
+        `${lower.name} dan ${upper.name} berbeda fase ${angle}° di crossover ${corner} Hz dan saling melemahkan. ` +
+        `Balik polaritas ${upper.name}, sisanya ${left}°, atau atur delay ${early.name} ke ${delayMs} ms.`,
+      en:
+        `${lower.name} and ${upper.name} are ${angle}° apart at their crossover, ${corner} Hz, and weaken each other. ` +
+        `Reverse the polarity of ${upper.name}, which leaves ${left}°, or set the delay of ${early.name} to ${delayMs} ms.`,
+    })
   })
 }

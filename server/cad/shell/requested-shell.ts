@@ -1,6 +1,7 @@
 import { LARGEST_BOX, type ShellFigures } from '../../../contract/shell-request'
 import { boxDimsOf } from '../../../core/geometry/box-dims'
 import { type Shell, shellOf } from '../../../core/geometry/shell/walls'
+import { inLanguage } from '../../language'
 import { Refusal } from '../../refusal'
 
 /** The shell that a request describes; one without a cavity is refused. */
@@ -9,12 +10,23 @@ export function requestedShell({ W, H, D, T, tilt, taper, noseW, noseLen }: Shel
   const figures = { tiltDeg: tilt, taperDeg: taper, noseWidthMm: noseW, noseLengthMm: noseLen }
   const box = boxDimsOf({ W, H, D, T, shape, ...figures })
   if (Math.max(box.backW, box.backH) > LARGEST_BOX) {
-    throw new Refusal(`${tilt ? 'tilt' : 'taper'}: makes the back larger than ${LARGEST_BOX} mm`)
+    const angle = tilt ? 'tilt' : 'taper'
+    throw new Refusal(
+      inLanguage({
+        id: `${angle}: membuat sisi belakang lebih dari ${LARGEST_BOX} mm`,
+        en: `${angle}: makes the back larger than ${LARGEST_BOX} mm`,
+      }),
+    )
   }
   const shell = shellOf(box)
   if (shell) return shell
   const sizes = Object.entries({ W, H, D, tilt, taper, noseW, noseLen })
     .filter(([, value]) => value !== 0)
     .map(([name, value]) => `${name} ${value}`)
-  throw new Refusal(`Walls of thickness T ${T} leave no cavity in a box of ${sizes.join(', ')}.`)
+  throw new Refusal(
+    inLanguage({
+      id: `Dinding setebal T ${T} tidak menyisakan rongga di box ${sizes.join(', ')}.`,
+      en: `Walls of thickness T ${T} leave no cavity in a box of ${sizes.join(', ')}.`,
+    }),
+  )
 }

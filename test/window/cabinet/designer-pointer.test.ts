@@ -144,7 +144,7 @@ test('placed on the front sheet, a port is in the baffle and not simulated, and 
   expect(await element(5)).toMatchObject({ type: 'port', nx: expect.closeTo(0.25, 1), nz: 0 })
   await expect
     .poll(() => window.textContent('#portNote'))
-    .toContain('The designer shows 2 ports, but only 1 counts in the simulation.')
+    .toContain('Designer menampilkan 2 port, tapi simulasi hanya menghitung 1.')
   await window.getByRole('button', { name: '▤ Terminal' }).click()
   await click(await at('front', 0.25, 0.1, 0))
   expect(await element(6)).toMatchObject({ type: 'terminal', ny: expect.closeTo(0.1, 1), nz: 1 })

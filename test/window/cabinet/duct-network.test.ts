@@ -71,7 +71,7 @@ test('a field belongs to whoever types in it', async () => {
   expect(await length.inputValue()).toBe('')
   expect((await chain())[1]).toMatchObject({ length: 600 })
   await length.fill('0')
-  await expect.poll(() => text('networkPanelsTable')).toBe('Duct 2: its length should be at least 1 mm.')
+  await expect.poll(() => text('networkPanelsTable')).toBe('Duct 2: panjangnya minimal 1 mm.')
   await length.fill('')
   await length.pressSequentially('7000')
   expect(await length.evaluate(element => element === document.activeElement)).toBe(true)
@@ -145,7 +145,7 @@ test('both drawings are saved, or a notice says why not', async () => {
   expect(await text('toast')).toBe('Export gagal (server tidak merespons)')
   await window.unroute('**/api/cad/network-panels-dxf')
   await window.evaluate("updateSegment(1, 'length', '0'); exportNetworkPanelsDXF()")
-  await expect.poll(() => text('toast')).toBe('Duct 2: its length should be at least 1 mm.')
+  await expect.poll(() => text('toast')).toBe('Duct 2: panjangnya minimal 1 mm.')
   // The browser itself reports both failures.
   expect(errors.splice(0)).toHaveLength(2)
 })

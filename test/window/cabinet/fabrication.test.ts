@@ -130,7 +130,7 @@ test('a DXF file is downloaded; a refused one leaves the page and says why', asy
   const address = window.url()
   await window.locator('#wallThick').fill('200')
   await window.locator('#sheetDxfBtn').click()
-  await expect.poll(() => text('#toast')).toContain('leave no cavity')
+  await expect.poll(() => text('#toast')).toContain('tidak menyisakan rongga')
   expect(window.url()).toBe(address)
   await expectOnlyRefusals()
 })
@@ -194,7 +194,7 @@ test('the presentation sheet opens, is offered for saving, and is printed from o
   await window.evaluate('generatePresentationSheet()')
   expect(notices).toEqual([
     'Generate an engineering drawing first.',
-    expect.stringMatching(/^Engineering drawing generation failed: .*no cavity/),
+    expect.stringMatching(/^Engineering drawing generation failed: .*tidak menyisakan rongga/),
   ])
   expect(await window.locator('#presentationBtn').isEnabled()).toBe(true)
   await expectOnlyRefusals()

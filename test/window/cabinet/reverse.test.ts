@@ -77,7 +77,7 @@ test('a missed target and a limited value are both said', async () => {
   await window.evaluate("applyTargetPreset('pa_fullrange')")
   expect(await warning.isVisible()).toBe(false)
   await window.evaluate("document.getElementById('Vas').value = 400; applyTargetPreset('extended_bass')")
-  expect(await warning.innerText()).toContain('above 76 Hz, not 25 Hz')
+  expect(await warning.innerText()).toContain('mulai 76 Hz, bukan 25 Hz')
   await window.evaluate(`
     document.getElementById('portCount').value = 3
     document.getElementById('slotPortW').value = 12
@@ -85,7 +85,7 @@ test('a missed target and a limited value are both said', async () => {
   const diameter = Number.parseFloat((await text('rev_portD')) ?? '')
   expect(await window.evaluate('getPort()')).toEqual({ diameter, count: 1 })
   expect(await text('volLabel')).toBe('600.0')
-  expect(await text('toast')).toContain('volume limited to 600 L')
+  expect(await text('toast')).toContain('volume dibatasi 600 L')
   expect(await text('driverNote')).toContain('Hasilnya 99.9 dB')
 })
 

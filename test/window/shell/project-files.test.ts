@@ -183,7 +183,7 @@ test('the design export carries what the simulation was asked and what it answer
   await type('0')
   const { driver, metrics, panelResonances } = await exported()
   expect([driver.Fs, metrics, panelResonances]).toEqual([0, {}, []])
-  expect(await window.textContent('#toast')).toContain('⚠ JSON exported without results: Fs')
+  expect(await window.textContent('#toast')).toContain('⚠ JSON diekspor tanpa hasil simulasi: Fs')
   await type('40')
   expect((await exported()).metrics.f3).toBeGreaterThan(0)
 })

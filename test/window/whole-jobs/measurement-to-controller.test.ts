@@ -153,15 +153,15 @@ test(
     // The tweeter's group moves up to the midrange's output. Its edit must not go there unasked.
     await show('simulation')
     await groupCard(1).locator('.mw-remove').click()
-    await sees('#toast').toContain('The controller keeps its former order')
+    await sees('#toast').toContain('Kontroler masih memakai urutan grup yang lama')
     await groupCard(1).getByLabel('XO Low').fill('600')
     await window.keyboard.press('Tab')
-    await sees('#toast').toContain('HF: not sent')
+    await sees('#toast').toContain('HF: tidak dikirim')
     await groupCard(0).getByLabel('XO High').fill('600')
     await window.keyboard.press('Tab')
     await cornersHeld().toEqual([[0, 600], ...threeWay.slice(1)])
     await show('livecontrol')
-    await sees('.xo-rows').toMatch(/MF ⚠ no longer in the design.*HF ⚠ now group 2 of the design/s)
+    await sees('.xo-rows').toMatch(/MF ⚠ tidak ada lagi di desain.*HF ⚠ sekarang grup 2 di desain/s)
 
     await press('Disconnect')
     await press('Connect (FACTORY)')

@@ -1,9 +1,11 @@
 // The table's rows between the design's driver groups and the device. Row i is group i and the device's pair i.
 import type { DriverGroup } from '../../../../contract/driver-group'
+import { inLanguage, isEnglish } from '../../../shell/i18n/tr'
 import { page } from '../../../shell/page'
 import {
   failed,
   LOADING,
+  notSent,
   readFailed,
   type Status,
   succeeded,
@@ -51,7 +53,12 @@ export const shownTexts = (row: Row): Texts => ({ ...row.texts, ...row.typed })
 
 const hasHighPass = (texts: Texts) => alignmentOf(texts).crossoverLow > 0
 
-const HIGH_PASS_GONE: Status = { text: 'no high-pass on the controller any more', tone: 'warn' }
+const HIGH_PASS_GONE: Status = {
+  get text() {
+    return isEnglish() ? 'no high-pass on the controller any more' : 'tidak ada lagi high-pass di kontroler'
+  },
+  tone: 'warn',
+}
 
 const labelOf = (group: DriverGroup, index: number) => group.label || `Group ${index + 1}`
 
@@ -260,7 +267,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   const editRow = (row: Row) => reported(nameOf(row), writeRow(row))
 
   async function push(group: DriverGroup, index: number): Promise<Status | undefined> {
-    if (!outputs.claim(index)) return failed(`not sent. ${FORMER_ORDER}`)
+    if (!outputs.claim(index)) return failed(`${notSent()}. ${inLanguage(FORMER_ORDER)}`)
     const texts = textsOf({ ...group, crossoverOrder: group.crossoverOrder || 4 })
     allRows[index] ??= newRow(index, group)
     const row = allRows[index]
@@ -295,7 +302,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
 
   /** Nothing is written: only the user knows whether the outputs have been wired anew. */
   function groupRemoved(): void {
-    if (allRows.some(({ index }) => outputs.driftOf(index))) view.notify(`⚠ ${FORMER_ORDER}`)
+    if (allRows.some(({ index }) => outputs.driftOf(index))) view.notify(`⚠ ${inLanguage(FORMER_ORDER)}`)
     followDesign()
   }
 

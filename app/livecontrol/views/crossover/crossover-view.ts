@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { fieldOf } from '../../../shell/fields'
+import { bothLanguages } from '../../../shell/i18n/both-languages'
 import { tr } from '../../../shell/i18n/tr'
 import { page, publish, withdraw } from '../../../shell/page'
 import { toast } from '../../../shell/page-helpers'
@@ -44,7 +45,10 @@ export function renderCrossoverAlignmentView(
 
   function paint(): void {
     card.show(html`${viewHead(`Cabinet Crossover & Alignment — ${deviceId}`, linkBadge(), NOTE)}
-      ${doubts.note('to send it the crossovers and delays of the design')}
+      ${doubts.note({
+        id: 'untuk mengirim crossover dan delay desain',
+        en: 'to send it the crossovers and delays of the design',
+      })}
       ${heldBackNote()}
       ${crossoverGraph(rows, selected)}
       <div class="fit-table"><table class="lc-table xo-rows">
@@ -54,7 +58,7 @@ export function renderCrossoverAlignmentView(
         </tr></thead>
         <tbody>${rows.map(tableRow)}</tbody>
       </table></div>
-      ${rows.some(({ index }) => driftOf(index)) ? html`<p class="warn" role="alert">⚠ ${FORMER_ORDER}</p>` : nothing}`)
+      ${rows.some(({ index }) => driftOf(index)) ? html`<p class="warn" role="alert">⚠ ${bothLanguages(FORMER_ORDER)}</p>` : nothing}`)
   }
 
   function heldBackNote() {

@@ -1,9 +1,12 @@
 // The controller's outputs stay wired to the drivers that they had, whatever becomes of the design's order.
 import type { DriverGroup } from '../../../../contract/driver-group'
+import { isEnglish } from '../../../shell/i18n/tr'
 import { page } from '../../../shell/page'
 
-export const FORMER_ORDER =
-  'The controller keeps its former order of groups. Wire its outputs in the new order, then Disconnect and Connect to send it the present design.'
+export const FORMER_ORDER = {
+  id: 'Kontroler masih memakai urutan grup yang lama. Sambungkan output-nya menurut urutan baru, lalu tekan Disconnect dan Connect untuk mengirim desain sekarang.',
+  en: 'The controller keeps its former order of groups. Wire its outputs in the new order, then Disconnect and Connect to send it the present design.',
+}
 
 const groups = (): readonly DriverGroup[] => page.driverGroups ?? []
 
@@ -52,7 +55,8 @@ export function outputOrder() {
   function driftOf(output: number): string {
     const place = owners[output] ? placeOf(output) : output
     if (place === output) return ''
-    return place < 0 ? 'no longer in the design' : `now group ${place + 1} of the design`
+    if (isEnglish()) return place < 0 ? 'no longer in the design' : `now group ${place + 1} of the design`
+    return place < 0 ? 'tidak ada lagi di desain' : `sekarang grup ${place + 1} di desain`
   }
 
   return { claim, groupAt, driftOf }

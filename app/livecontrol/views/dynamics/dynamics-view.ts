@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import type { SpectrumSnapshot } from '../../../../contract/spectrum-snapshot'
 import { clamp } from '../../../../core/numbers'
 import { type Drag, dragHandles } from '../../components/handle-drag'
-import { linkBadge, linkDoubts } from '../../components/link-doubt'
+import { linkBadge, linkDoubts, TO_READ_ANEW } from '../../components/link-doubt'
 import { draggedFrequency, draggedGain } from '../../components/plot'
 import { mountCard, viewHead } from '../../components/view-card'
 import type { SpectrumBus } from '../../spectrum/spectrum-bus'
@@ -41,7 +41,7 @@ export function renderDynamicsLimiterView(
   function paint(): void {
     const { text, tone } = bands.status()
     card.show(html`${viewHead(`Cabinet Dynamics & Limiter — ${deviceId}`, linkBadge(), NOTE)}
-      ${doubts.note('to read them anew')}
+      ${doubts.note(TO_READ_ANEW)}
       ${feed.controls}
       ${dynamicsGraph(bands.all, selected)}
       <div class="bar dyn-bar">${bands.all.map(chip)}<span class="grow lc-status ${tone}">${text}</span></div>

@@ -1,4 +1,5 @@
 import { isRecord } from '../../../../core/is-record'
+import { isEnglish } from '../../../shell/i18n/tr'
 import type { ParameterProvider, WriteResult } from '../../providers/parameter-provider'
 import { wireNumber } from '../../transport/sendable'
 import { type EqBandValue, type FilterType, isPassFilter } from '../../transport/transport'
@@ -13,8 +14,10 @@ export type NumberField = keyof typeof NUMBER_LABELS
 /** Why this can't be written into the field, if it can't. */
 export function faultOfNumber(field: NumberField, value: unknown): string | undefined {
   const number = typeof value === 'number' ? wireNumber(value) : null
-  if (number === null) return `${NUMBER_LABELS[field]} needs a number`
-  if (field === 'freq_hz' && number <= 0) return `${NUMBER_LABELS[field]} needs a number above 0`
+  if (number === null)
+    return `${NUMBER_LABELS[field]} ${isEnglish() ? 'needs a number' : 'harus berisi angka'}`
+  if (field === 'freq_hz' && number <= 0)
+    return `${NUMBER_LABELS[field]} ${isEnglish() ? 'needs a number above 0' : 'harus lebih dari 0'}`
 }
 
 /**
@@ -72,8 +75,9 @@ export function eqBands(
   /** Why a band from a file or the clipboard can't be written, if it can't. */
   function faultOf(band: unknown): string | undefined {
     if (!isRecord(band) || !offers(band.type))
-      return `Type needs one of ${FILTER_TYPES.filter(offers).join(', ')}`
-    if (typeof band.enabled !== 'boolean') return 'Enabled needs true or false'
+      return `Type ${isEnglish() ? 'needs one of' : 'harus salah satu dari'} ${FILTER_TYPES.filter(offers).join(', ')}`
+    if (typeof band.enabled !== 'boolean')
+      return isEnglish() ? 'Enabled needs true or false' : 'Enabled harus true atau false'
     return (['freq_hz', 'gain_db', 'q'] as const)
       .map(field => faultOfNumber(field, band[field]))
       .find(Boolean)

@@ -2,8 +2,9 @@ import { html } from 'lit-html'
 import type { SpectrumSnapshot } from '../../../../contract/spectrum-snapshot'
 import { type Drag, dragHandles } from '../../components/handle-drag'
 import { latestWrites } from '../../components/latest-write'
-import { IN_DOUBT, linkDoubts } from '../../components/link-doubt'
+import { IN_DOUBT, linkDoubts, TO_READ_ANEW } from '../../components/link-doubt'
 import { draggedFrequency, draggedGain } from '../../components/plot'
+import { notSent } from '../../components/status'
 import { mountCard } from '../../components/view-card'
 import type { ParameterProvider, WriteResult } from '../../providers/parameter-provider'
 import { defaultEqFixture } from '../../providers/simulation-provider'
@@ -61,7 +62,7 @@ export function mountEqEditor(
 
   function paint(): void {
     card.show(html`${header instanceof Function ? header() : header}
-      ${doubts.note('to read them anew')}
+      ${doubts.note(TO_READ_ANEW)}
       ${eqToolbar(editor)}
       <p class="note eq-message" aria-live="polite">${clipboardMessage}</p>
       ${feed.controls}
@@ -115,7 +116,7 @@ export function mountEqEditor(
     const fault = faultOfNumber(field, value)
     if (fault) {
       bands.supersedeState()
-      showState(`not sent: ${fault}`, 'bad')
+      showState(`${notSent()}: ${fault}`, 'bad')
       paint()
     } else updateBand(id, { [field]: value })
   }

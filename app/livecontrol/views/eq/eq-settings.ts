@@ -1,5 +1,6 @@
 // What the toolbar does with all bands at once. Each operation ends with the text of the status line.
 import { isRecord } from '../../../../core/is-record'
+import { isEnglish } from '../../../shell/i18n/tr'
 import { readDspClipboard, writeDspClipboard } from '../../components/dsp-clipboard'
 import type { EqBandValue } from '../../transport/transport'
 import type { EqBands } from './eq-bands'
@@ -24,7 +25,9 @@ async function writeAll(bands: EqBands, patchFor: (id: string) => unknown, succe
   }
   return applied === bands.ids.length
     ? success
-    : `Only ${applied} of ${bands.ids.length} EQ bands were applied.`
+    : isEnglish()
+      ? `Only ${applied} of ${bands.ids.length} EQ bands were applied.`
+      : `Hanya ${applied} dari ${bands.ids.length} band EQ yang diterapkan.`
 }
 
 export function copyEqSettings(bands: EqBands): string {
@@ -51,7 +54,12 @@ export async function loadEqSettings(bands: EqBands, settings: unknown): Promise
   if (!ids.every(id => id in inFile)) throw new Error(`The file must contain all ${ids.length} EQ bands.`)
   for (const [index, id] of ids.entries()) {
     const fault = bands.faultOf(inFile[id])
-    if (fault) throw new Error(`Band ${index + 1} of the file: ${fault}. Nothing was written.`)
+    if (!fault) continue
+    throw new Error(
+      isEnglish()
+        ? `Band ${index + 1} of the file: ${fault}. Nothing was written.`
+        : `Band ${index + 1} di file: ${fault}. Tidak ada yang ditulis.`,
+    )
   }
   return writeAll(bands, id => inFile[id], `Loaded all ${ids.length} EQ bands from disk.`)
 }

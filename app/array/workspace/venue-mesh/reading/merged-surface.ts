@@ -25,7 +25,10 @@ export function mergedSurface(model: Object3D): BufferGeometry {
   const corners = sumOf(parts, ({ shape }) => cornersOf(shape))
   const vertices = sumOf(parts, ({ shape }) => shape.attributes.position.count)
   if (Math.max(corners, vertices) > 3 * MOST_TRIANGLES) {
-    throw new Unreadable('Model ini berisi terlalu banyak segitiga -- gunakan versi low-poly.')
+    throw new Unreadable({
+      id: 'Model ini berisi terlalu banyak segitiga -- gunakan versi low-poly.',
+      en: 'This model has too many triangles -- use a low-poly version.',
+    })
   }
 
   // Until the model is at the origin: a survey's coordinates have too many digits for single precision.

@@ -56,9 +56,9 @@ test.each([
 })
 
 test.each([
-  ['claims 30 million corners', gltf([0, 1, 2], { bufferView: undefined, count: 3e7 }), DAMAGED],
-  ['ends too early', gltf([0, 1, 2], { count: 50 }), DAMAGED],
-  ['is no glTF', '{ "asset', DAMAGED],
+  ['claims 30 million corners', gltf([0, 1, 2], { bufferView: undefined, count: 3e7 }), DAMAGED.id],
+  ['ends too early', gltf([0, 1, 2], { count: 50 }), DAMAGED.id],
+  ['is no glTF', '{ "asset', DAMAGED.id],
   ['repeats a mesh without measure', gltf(Array(30_000).fill(0), {}, 1000), 'terlalu banyak segitiga'],
   ['has its data elsewhere', { ...gltf([0], { count: 3e7 }), buffers: [{ uri: 'hall.bin' }] }, 'file lain'],
   ['has no face with an area', gltf([0, 0, 1]), 'Tidak ada permukaan'],

@@ -30,9 +30,10 @@ function readObj(text: string): Object3D {
 const embeddedOnly = new LoadingManager()
 embeddedOnly.setURLModifier(url => {
   if (url.startsWith('data:')) return url
-  throw new Unreadable(
-    'Model ini memakai file lain yang tidak ikut dimuat -- ekspor ulang sebagai satu file .glb.',
-  )
+  throw new Unreadable({
+    id: 'Model ini memakai file lain yang tidak ikut dimuat -- ekspor ulang sebagai satu file .glb.',
+    en: "This model uses other files, which aren't loaded with it -- export it again as one .glb file.",
+  })
 })
 
 interface GltfHead {
@@ -44,7 +45,10 @@ interface GltfHead {
 /** Before the loader takes any memory for what the file claims. */
 function checkHead({ extensionsRequired = [], buffers = [], accessors = [] }: GltfHead, bytes: number): void {
   if (extensionsRequired.some(name => /draco|meshopt/.test(name))) {
-    throw new Unreadable('Kompresi Draco dan Meshopt tidak didukung -- ekspor ulang tanpa kompresi itu.')
+    throw new Unreadable({
+      id: 'Kompresi Draco dan Meshopt tidak didukung -- ekspor ulang tanpa kompresi itu.',
+      en: "Draco and Meshopt compression aren't supported -- export it again without them.",
+    })
   }
   // A file whose data lie beside it is rightly small, and has to be told so.
   for (const { uri } of buffers) if (uri) embeddedOnly.resolveURL(uri)
