@@ -2,7 +2,7 @@ import * as v from 'valibot'
 import type { DesignElement } from '../../contract/design-element'
 import type { DriverGroup } from '../../contract/driver-group'
 import type { NetworkSegment } from '../../contract/network-segment'
-import { tr } from '../shell/i18n/tr'
+import { isEnglish, tr } from '../shell/i18n/tr'
 
 export const PROJECT_FORMAT_VERSION = 1
 
@@ -190,9 +190,18 @@ const ProjectFile = recordWith({
 export type MeasurementDataset = v.InferOutput<typeof MeasurementDataset>
 export type ProjectFile = v.InferOutput<typeof ProjectFile>
 
+function parsed(fileText: string) {
+  try {
+    return JSON.parse(fileText)
+  } catch (cause) {
+    const text = isEnglish() ? "the file is damaged or isn't JSON" : 'file rusak atau bukan JSON'
+    throw new Error(text, { cause })
+  }
+}
+
 /** Reads a project from a file's text. Throws what is wrong with it, as a text for the user. */
 export function readProject(fileText: string): ProjectFile {
-  const file = JSON.parse(fileText)
+  const file = parsed(fileText)
   if (!file?.fields) throw new Error(tr('load_invalid_project_file'))
   // Measurements are no part of the design: without a list of them it opens with none.
   if (!Array.isArray(file.measurements?.datasets)) delete file.measurements
@@ -202,4 +211,5 @@ export function readProject(fileText: string): ProjectFile {
 }
 
 /** The refusal of a file for one of its members, given by its path. */
-export const invalid = (path: string) => new Error(`isi "${path}" tidak valid`)
+export const invalid = (path: string) =>
+  new Error(isEnglish() ? `"${path}" isn't valid` : `isi "${path}" tidak valid`)

@@ -182,7 +182,7 @@ test(
       expect(portOn(text)).toBeUndefined()
     expect(sheet).toMatch(/F3 \(–3dB\)\n—/)
     expect(specification).toContain(refusal.error)
-    expect(await window.textContent('#toast')).toBe(`⚠ PDF exported without results: ${refusal.error}`)
+    expect(await window.textContent('#toast')).toBe(`⚠ PDF diekspor tanpa hasil simulasi: ${refusal.error}`)
     await window.unroute('**/api/simulate')
   },
   WHOLE_JOB_MS,

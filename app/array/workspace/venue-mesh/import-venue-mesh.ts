@@ -1,6 +1,6 @@
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
 import { noteFailedLoad } from '../../../shell/design-server'
-import { tr } from '../../../shell/i18n/tr'
+import { inLanguage, tr } from '../../../shell/i18n/tr'
 import type { ReadModel, Reply } from './reading/model-reader.worker'
 import type { ModelFile } from './reading/read-surface'
 import { showVenueMesh } from './venue-mesh'
@@ -30,7 +30,7 @@ function readModel(file: ModelFile, unavailable: string): Promise<ReadModel> {
   return new Promise<ReadModel>((resolve, reject) => {
     reader.onmessage = ({ data }: MessageEvent<Reply>) => {
       if ('model' in data) resolve(data.model)
-      else reject(new Error(data.failure))
+      else reject(new Error(inLanguage(data.failure)))
     }
     reader.onerror = () => {
       noteFailedLoad()

@@ -1,7 +1,8 @@
 // Reads a 3-D model beside the page: a large one takes seconds.
 import { MeshBVH, type SerializedBVH } from 'three-mesh-bvh'
-import { messageOf } from '../../../../shell/message-of'
+import type { Wording } from '../../../../shell/i18n/tr'
 import { type ModelFile, readSurface } from './read-surface'
+import { DAMAGED, Unreadable } from './unreadable'
 
 /** The triangles of a model, and the hierarchy that rays find them by. */
 export interface ReadModel {
@@ -10,7 +11,7 @@ export interface ReadModel {
 }
 
 /** `failure` is a text for the user. */
-export type Reply = { model: ReadModel } | { failure: string }
+export type Reply = { model: ReadModel } | { failure: Wording }
 
 self.onmessage = async ({ data }: MessageEvent<ModelFile>) => {
   const reply = (message: Reply, transfer: Transferable[] = []) => self.postMessage(message, { transfer })
@@ -24,6 +25,7 @@ self.onmessage = async ({ data }: MessageEvent<ModelFile>) => {
       ...tree.roots,
     ] as ArrayBuffer[])
   } catch (error) {
-    reply({ failure: messageOf(error) })
+    // A surface of which no hierarchy can be built.
+    reply({ failure: error instanceof Unreadable ? error.reason : DAMAGED })
   }
 }

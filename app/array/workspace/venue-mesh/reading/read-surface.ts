@@ -2,7 +2,7 @@ import { type BufferGeometry, Group, LoadingManager, MeshBasicMaterial, type Obj
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { OBJLoader } from 'three/addons/loaders/OBJLoader.js'
 import { mergedSurface } from './merged-surface'
-import { DAMAGED, Unreadable } from './unreadable'
+import { DAMAGED, Unreadable, WITHOUT_SURFACE } from './unreadable'
 
 export interface ModelFile {
   file: File
@@ -13,7 +13,7 @@ export interface ModelFile {
 export async function readSurface({ file, isObj }: ModelFile): Promise<BufferGeometry> {
   try {
     const surface = mergedSurface(isObj ? readObj(await file.text()) : await readGltf(file))
-    if (!surface.index?.count) throw new Unreadable('Tidak ada permukaan terdeteksi di model.')
+    if (!surface.index?.count) throw new Unreadable(WITHOUT_SURFACE)
     return surface
   } catch (error) {
     throw error instanceof Unreadable ? error : new Unreadable(DAMAGED, { cause: error })
