@@ -2,6 +2,7 @@ import * as v from 'valibot'
 import type { DesignElement } from '../../contract/design-element'
 import type { DriverGroup } from '../../contract/driver-group'
 import type { NetworkSegment } from '../../contract/network-segment'
+import { jsonOf } from '../shell/file-json'
 import { isEnglish, tr } from '../shell/i18n/tr'
 
 export const PROJECT_FORMAT_VERSION = 1
@@ -190,18 +191,9 @@ const ProjectFile = recordWith({
 export type MeasurementDataset = v.InferOutput<typeof MeasurementDataset>
 export type ProjectFile = v.InferOutput<typeof ProjectFile>
 
-function parsed(fileText: string) {
-  try {
-    return JSON.parse(fileText)
-  } catch (cause) {
-    const text = isEnglish() ? "the file is damaged or isn't JSON" : 'file rusak atau bukan JSON'
-    throw new Error(text, { cause })
-  }
-}
-
 /** Reads a project from a file's text. Throws what is wrong with it, as a text for the user. */
 export function readProject(fileText: string): ProjectFile {
-  const file = parsed(fileText)
+  const file = jsonOf(fileText)
   if (!file?.fields) throw new Error(tr('load_invalid_project_file'))
   // Measurements are no part of the design: without a list of them it opens with none.
   if (!Array.isArray(file.measurements?.datasets)) delete file.measurements

@@ -1,3 +1,4 @@
+import { jsonOf } from '../../shell/file-json'
 import { dl } from '../../shell/page-helpers'
 
 const FORMAT = 'quorsel-dsp-settings'
@@ -20,7 +21,7 @@ export function downloadDspSettings(kind: string, settings: unknown, label: stri
 }
 
 function readSettingsFile(text: string, kind: string): DspSettingsFile {
-  const file = JSON.parse(text)
+  const file = jsonOf(text)
   if (file?.format === FORMAT && file.version === 1 && file.kind === kind && file.settings) return file
   throw new Error('This file is not a compatible QUORSEL settings file.')
 }

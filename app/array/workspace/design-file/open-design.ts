@@ -1,4 +1,5 @@
 import { isRecord } from '../../../../core/is-record'
+import { jsonOf } from '../../../shell/file-json'
 import { onFilePicked } from '../../../shell/picked-file'
 import type { ArrayProject } from '../../model/array-project'
 import { commonModels, keepModels } from '../project-models'
@@ -21,7 +22,7 @@ const LONGEST_NAME = 120
 async function importQsdFile(file: File | null | undefined): Promise<void> {
   if (!file) return
   if (file.size > LARGEST) throw new Error('Ukuran file terlalu besar (maksimum 25 MB).')
-  const design: unknown = JSON.parse(await file.text())
+  const design: unknown = jsonOf(await file.text())
   const common = commonModels()
   validateQsd(design, common)
   const models = modelsFrom(design.modelDefinitions ?? {}, common)
