@@ -16,7 +16,7 @@ export interface Refused<Code extends string> {
   dividerId?: number
 }
 
-export function refusalOf<Code extends string>(
+export function refusedFor<Code extends string>(
   divider: DesignElement,
   error: Code,
   why: string,

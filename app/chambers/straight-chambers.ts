@@ -13,7 +13,7 @@ import { asItStands } from '../../core/geometry/interior/shelf-in-plan'
 import { clamp, rounded } from '../../core/numbers'
 import { tr } from '../shell/i18n/tr'
 import { MM3_PER_LITER } from './displacement'
-import { type Refused, refusalOf, spansFully } from './dividers'
+import { type Refused, refusedFor, spansFully } from './dividers'
 
 export interface StraightChamber {
   index: number
@@ -83,14 +83,14 @@ export function straightChambers(elements: DesignElement[], bd: BoxDims): Divide
 
 function refusalFor(divider: DesignElement): Refusal | undefined {
   if (!spansFully(divider, isTransverse(divider) ? 'x' : 'z') || !spansFully(divider, 'y'))
-    return refusalOf(
+    return refusedFor(
       divider,
       'DIVIDER_NOT_FULL_SPAN',
       'tidak membentang penuh di kedua sumbu lainnya — divider akustik harus jadi dinding utuh yang benar-benar memisahkan volume, bukan brace/panel parsial.',
     )
   const { angleDeg, planPoints } = divider
   if (turnOf({ angleDeg }) || freeEndsOf({ planPoints }))
-    return refusalOf(
+    return refusedFor(
       divider,
       'DIVIDER_IS_ANGLED',
       'dipasang miring (angleDeg/planPoints) — perhitungan volume ini cuma mendukung dinding lurus tegak lurus terhadap axis-nya. Divider diagonal tetap valid sebagai desain fisik, tapi volume per-chamber di sini tidak bisa dihitung untuknya.',

@@ -58,7 +58,7 @@ export function post<T>(path: string, record: unknown, signal?: AbortSignal): Pr
 }
 
 /** The reason that a refused request was given, if its reply holds one. */
-export async function refusalOf(response: Response): Promise<string | undefined> {
+export async function reasonIn(response: Response): Promise<string | undefined> {
   return (await response.json().catch(() => undefined))?.error
 }
 

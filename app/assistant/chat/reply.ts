@@ -4,7 +4,7 @@ import {
   type ReplyEvent,
   type ToolCall,
 } from '../../../contract/assistant/chat'
-import { posting, reach, refusalOf } from '../../shell/design-server'
+import { posting, reach, reasonIn } from '../../shell/design-server'
 import { messageOf } from '../../shell/message-of'
 import { linesOf } from './lines-of'
 
@@ -25,7 +25,7 @@ export async function fetchReply(
   const reply: Reply = { text: '' }
   try {
     const response = await reach('/ai/chat', posting({ messages }, signal))
-    if (!response.ok) throw new Error((await refusalOf(response)) || `HTTP ${response.status}`)
+    if (!response.ok) throw new Error((await reasonIn(response)) || `HTTP ${response.status}`)
     for await (const line of linesOf(response.body)) {
       const event = eventIn(line)
       if (event?.error) throw new Error(event.error)

@@ -1,6 +1,6 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
-import { between, type Place, placeOf, spanOf } from '../../../core/geometry/interior/element-place'
+import { atShare, type Place, placeOf, spanOf } from '../../../core/geometry/interior/element-place'
 import {
   holeRadiusOf,
   isTransverse,
@@ -36,6 +36,6 @@ function distanceMm(shelf: DesignElement, driver: Place, { iW, iD }: BoxDims): n
   const { nx, nz } = placeOf(shelf)
   if (isTransverse(shelf)) return Math.abs(driver.nz - nz) * iD
   const turn = turnInRadians(shelf)
-  const [dx, dz] = [(driver.nx - nx) * iW, (driver.nz - between(spanOf(shelf, 'z'), 0.5)) * iD]
+  const [dx, dz] = [(driver.nx - nx) * iW, (driver.nz - atShare(spanOf(shelf, 'z'), 0.5)) * iD]
   return Math.abs(dx * Math.cos(turn) + dz * Math.sin(turn))
 }

@@ -5,7 +5,7 @@ import { freeCornersOf, isAcousticDivider } from '../../../core/geometry/interio
 import { rounded, storedSize } from '../../../core/numbers'
 import { tr } from '../../shell/i18n/tr'
 import { MM3_PER_LITER } from '../displacement'
-import { type Refused, refusalOf, spansFully } from '../dividers'
+import { type Refused, refusedFor, spansFully } from '../dividers'
 import { cellCount, GRID_MM, type Grid, gridOver, MAX_VOXELS, xOfColumn, zOfRow } from './grid'
 import { nearestOpenRegion } from './nearest-region'
 import { braceObstacle, dividerObstacle, type Obstacle } from './obstacles'
@@ -65,7 +65,7 @@ export function floodedChambers(
     return { valid: true, method: 'flood-fill', chambers: [], note: tr('des_no_acoustic_divider_short') }
   const cornered = dividers.find(({ corners }) => freeCornersOf({ corners }))
   if (cornered)
-    return refusalOf(
+    return refusedFor(
       cornered,
       'DIVIDER_HAS_CUSTOM_CORNERS',
       'pakai mode Sudut Independen (quad bebas) — belum didukung kalkulator ini, cuma pelat datar/rotasi (angleDeg) yang bisa dimodelkan.',

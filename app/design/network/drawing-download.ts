@@ -1,4 +1,4 @@
-import { posting, reach, refusalOf } from '../../shell/design-server'
+import { posting, reach, reasonIn } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { dl, toast } from '../../shell/page-helpers'
 import { emptySize } from '../box-dims'
@@ -26,7 +26,7 @@ export async function saveDrawing(path: string, request?: RequestInit, file?: st
   try {
     const response = await reach(path, request)
     if (response.ok) dl(await response.blob(), file ?? nameOf(response))
-    else toast((await refusalOf(response)) || 'Export gagal')
+    else toast((await reasonIn(response)) || 'Export gagal')
     return response.ok
   } catch {
     toast(tr('export_failed_no_response'))

@@ -1,6 +1,6 @@
 import { type DesignElement, ET, type PlanPoint } from '../../../contract/design-element'
 import { fittedBrace } from '../../../core/geometry/interior/brace-cut'
-import { type Axis, between, isWithin } from '../../../core/geometry/interior/element-place'
+import { type Axis, atShare, isWithin } from '../../../core/geometry/interior/element-place'
 import {
   freeEndsOf,
   freeOutlineOf,
@@ -103,7 +103,7 @@ function distanceFromLine(geomCtx: GeomCtx, panel: DesignElement, press: Point):
   const ends = freeEndsOf(panel)?.map(end => onPlanSheet(geomCtx, end))
   if (ends) return distanceFromSegment(ends[0], ends[1], press)
   // Turned back about the panel's middle, the press stands beside a straight one.
-  const middle = between(drawnSpan(geomCtx, panel, 'z'), 0.5)
+  const middle = atShare(drawnSpan(geomCtx, panel, 'z'), 0.5)
   const straight = turnedPoint(
     { x: pt.x, y: middle },
     press.x - pt.x,

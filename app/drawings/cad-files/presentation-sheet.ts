@@ -7,7 +7,7 @@ import { driverGroups } from '../../multiway/groups/driver-groups'
 import { isMultiWayActive } from '../../multiway/mode'
 import { simulatedPorts, stored } from '../../multiway/results/stored-result'
 import { simulateChanges } from '../../multiway/simulation'
-import { posting, reach, refusalOf } from '../../shell/design-server'
+import { posting, reach, reasonIn } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
@@ -76,7 +76,7 @@ function presentVents({ metadata }: GeometryModel): Vent[] {
 
 async function answerTo(path: string, record: unknown, failure: string): Promise<Response> {
   const response = await reach(path, posting(record))
-  if (!response.ok) throw new Error((await refusalOf(response)) || failure)
+  if (!response.ok) throw new Error((await reasonIn(response)) || failure)
   return response
 }
 

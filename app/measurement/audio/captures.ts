@@ -93,5 +93,5 @@ export function leaseCapture(deviceId: string, onEnd: () => void): CaptureLease 
 }
 
 /** Why the platform refused, for the user. */
-export const refusalOf = (error: unknown) =>
+export const whyRefused = (error: unknown) =>
   (error instanceof Error && error.message) || 'periksa izin/perangkat'

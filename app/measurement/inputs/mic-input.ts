@@ -1,7 +1,7 @@
 // Opening a slot's input, choosing its channels, and letting it go. The newest choice wins.
 import { clamp } from '../../../core/numbers'
 import { messageOf } from '../../shell/message-of'
-import { leaseCapture, refusalOf } from '../audio/captures'
+import { leaseCapture, whyRefused } from '../audio/captures'
 import { ensureCtx, wakeEngine } from '../audio/engine'
 import {
   captureOf,
@@ -80,7 +80,7 @@ async function openPlatformInput(slot: MicSlot): Promise<void> {
   } catch (error) {
     if (slot.lease !== lease) return
     closeInput(slot)
-    showInputFailure(`Mic gagal dibuka · ${refusalOf(error)}`)
+    showInputFailure(`Mic gagal dibuka · ${whyRefused(error)}`)
   }
 }
 

@@ -4,7 +4,7 @@ import { clamp } from '../../../core/numbers'
 import { field, listen } from '../../shell/fields'
 import { isEnglish } from '../../shell/i18n/tr'
 import { show, t } from '../../shell/page-helpers'
-import { type CaptureLease, leaseCapture, refusalOf } from '../audio/captures'
+import { type CaptureLease, leaseCapture, whyRefused } from '../audio/captures'
 import { ensureCtx } from '../audio/engine'
 import { belongsTo, hostOf, type InputDevice, phoneHost } from '../audio/hosts'
 import { connectRef, disconnectRefInputRoute, routeRefInput } from '../audio/ref-route'
@@ -76,7 +76,7 @@ async function usePlatformInput(deviceId: string): Promise<void> {
     routeRefInput()
     settle(channelStatus())
   } catch (error) {
-    if (lease === mine) settleOnInternal(`REF gagal dibuka · ${refusalOf(error)}`)
+    if (lease === mine) settleOnInternal(`REF gagal dibuka · ${whyRefused(error)}`)
   }
 }
 

@@ -1,5 +1,5 @@
 import type { DesignElement } from '../../../contract/design-element'
-import { type Axis, between, ordered, type Span } from '../../../core/geometry/interior/element-place'
+import { type Axis, atShare, ordered, type Span } from '../../../core/geometry/interior/element-place'
 import { builtSpan } from '../../../core/geometry/interior/whole-divider'
 import type { Rect } from '../../../core/geometry/outline'
 import { clamp, storedNumber } from '../../../core/numbers'
@@ -11,7 +11,7 @@ export type Range = [lo: number, hi: number]
 /** The places of a pair's smaller and larger share between `lo` and `hi`, also beyond them. */
 export function applySpanNoClamp(lo: number, hi: number, start?: number, end?: number): Range {
   const [low, high] = ordered(storedNumber(start, 0), storedNumber(end, 1))
-  return [between([lo, hi], low), between([lo, hi], high)]
+  return [atShare([lo, hi], low), atShare([lo, hi], high)]
 }
 
 /** The same, stopped at `lo` and `hi`. */
@@ -30,7 +30,7 @@ export const rangeOf = (sheet: Sheet, axis: Axis): Range => along(sharesRect(she
 /** Where a panel's end is drawn, px. One at or beyond 0 or 1 reaches the wall, also where the box grows toward the back. */
 export function endAt(sheet: Sheet, axis: Axis, share: number): number {
   const touches = share <= 0 || share >= 1
-  return between(touches ? along(cavityRect(sheet), sheet, axis) : rangeOf(sheet, axis), share)
+  return atShare(touches ? along(cavityRect(sheet), sheet, axis) : rangeOf(sheet, axis), share)
 }
 
 /** A brace stops at every wall and a shelf at floor and ceiling; in plan a shelf keeps its length wherever it is dragged. */

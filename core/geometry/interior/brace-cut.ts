@@ -5,7 +5,7 @@ import { toDegrees } from '../angles'
 import { boundsOf, cutOff, distanceToEdge, type Edge, holds, type Point, rectangle, sizeOf } from '../outline'
 import { shellOf } from '../shell/walls'
 import { type Cavity, cavityIn } from './cavity'
-import { between, placeOf, type SpanField, spanOf, storedSpan } from './element-place'
+import { atShare, placeOf, type SpanField, spanOf, storedSpan } from './element-place'
 import { freeOutlineOf, holeRadiusOf, holesOf, thicknessOf } from './panel-record'
 import { TOUCHES } from './plan-line'
 import { inPlan, reachingWall } from './shelf-in-plan'
@@ -51,7 +51,7 @@ function holesIn(outline: Point[], brace: Brace, iW: number): Point[] {
   const { minY, maxY } = boundsOf(outline)
   const room = holeRadiusOf(brace, iW) + RIM
   return holes
-    .map(({ u }, i) => ({ x: u * iW, y: between([minY, maxY], (i + 1) / (holes.length + 1)) }))
+    .map(({ u }, i) => ({ x: u * iW, y: atShare([minY, maxY], (i + 1) / (holes.length + 1)) }))
     .filter(hole => holds(outline, hole) && distanceToEdge(outline, hole) >= room)
 }
 

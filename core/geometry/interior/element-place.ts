@@ -52,4 +52,4 @@ export const spanOf = (panel: Spanned, axis: Axis): Span => ordered(...storedSpa
 /** Both ends included. */
 export const isWithin = (value: number, [low, high]: Span) => value >= low && value <= high
 
-export const between = ([from, to]: readonly [number, number], share: number) => from + share * (to - from)
+export const atShare = ([from, to]: readonly [number, number], share: number) => from + share * (to - from)

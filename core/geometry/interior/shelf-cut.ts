@@ -5,7 +5,7 @@ import { toDegrees } from '../angles'
 import { boundsOf, cutOff, depthInside, type Edge, type Point } from '../outline'
 import { shellOf } from '../shell/walls'
 import { type Cavity, cavityIn } from './cavity'
-import { between, type Place, type Span } from './element-place'
+import { atShare, type Place, type Span } from './element-place'
 import { type FacePoint, freeCornersOf, freeEndsOf, thicknessOf, turnOf } from './panel-record'
 import { fitBetween, type PlanLine, planLine, TOUCHES } from './plan-line'
 import { endsInPlan, reachingWalls, type Shelf } from './shelf-in-plan'
@@ -104,5 +104,5 @@ function freeFace(shelf: Panel, corners: SidePoint[], cavity: Cavity): ShelfCut 
 /** Where a hole is cut, in the outline's millimetres. */
 export function holeOn({ line, edgesAt }: ShelfCut, { u, v }: FacePoint): Point {
   const x = u * line.length
-  return { x, y: between(edgesAt(x), v) }
+  return { x, y: atShare(edgesAt(x), v) }
 }

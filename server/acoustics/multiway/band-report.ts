@@ -3,7 +3,7 @@ import { impedanceSummary } from '../../../core/signal/impedance-summary'
 import { inLanguage } from '../../language'
 import { bassDipNote } from '../results/bass-dip'
 import { tuningByLength } from '../results/built-length'
-import { FREQUENCIES, levels, replyCurves, rounded } from '../results/curves'
+import { FREQUENCIES, levels, replyCurves, roundedHalfUp } from '../results/curves'
 import { highestSafeLevel, lowLoadWarning, safeHighPass, tweeterWarning } from '../results/driver-safety'
 import { type PortRoom, portAdvice } from '../results/port-advice'
 import type { Band } from './band'
@@ -37,14 +37,14 @@ export function bandReport(band: Band, room: PortRoom): MultiwayBand {
     ...(warning && { warning }),
     ...(group.horn && { directivity: hornDirectivity(group.horn) }),
     unfilteredMetrics: {
-      f3: rounded(box.f3, 1),
-      maxSPL: rounded(box.maxSPL, 1),
+      f3: roundedHalfUp(box.f3, 1),
+      maxSPL: roundedHalfUp(box.maxSPL, 1),
       ...(recommendation && {
         portRecommendation: recommendation,
         ...tuningByLength(group.port, group.box.tuningFreq ?? 0, box.cabinet.tuning),
       }),
     },
-    highestSafeSPL: rounded(highestSafeLevel(box, group, levelsBeforeGain(band)), 1),
+    highestSafeSPL: roundedHalfUp(highestSafeLevel(box, group, levelsBeforeGain(band)), 1),
     highPass: safeHighPass(box, group),
     impedanceSummary: load,
   }
@@ -80,7 +80,7 @@ function crossedFilters({ crossoverLow, crossoverHigh }: Group): string {
 
 function smallHorn({ horn, crossoverLow }: Group): string {
   if (!horn) return ''
-  const corner = rounded(holdsFrom(horn.coverageH, horn.mouthWidth), 0)
+  const corner = roundedHalfUp(holdsFrom(horn.coverageH, horn.mouthWidth), 0)
   if (crossoverLow >= corner) return ''
   return inLanguage({
     id:

@@ -1,5 +1,5 @@
 import { inLanguage } from '../../language'
-import { phaseAt, rounded } from '../results/curves'
+import { phaseAt, roundedHalfUp } from '../results/curves'
 import { type Band, undelayedAt } from './band'
 import type { Group } from './checked-groups'
 
@@ -56,8 +56,12 @@ export function alignmentWarnings(crossovers: readonly Crossover[], bands: reado
     if (apart <= 90) return []
     const early = ahead > 0 ? lower : upper
     // In the treble a hundredth of a millisecond is tens of degrees.
-    const delayMs = rounded(early.group.delayMs + apart / degreesPerMs, 3)
-    const [angle, left, corner] = [rounded(apart, 0), rounded(180 - apart, 0), rounded(frequency, 1)]
+    const delayMs = roundedHalfUp(early.group.delayMs + apart / degreesPerMs, 3)
+    const [angle, left, corner] = [
+      roundedHalfUp(apart, 0),
+      roundedHalfUp(180 - apart, 0),
+      roundedHalfUp(frequency, 1),
+    ]
     return inLanguage({
       id:
         `${lower.name} dan ${upper.name} berbeda fase ${angle}° di crossover ${corner} Hz dan saling melemahkan. ` +

@@ -2,10 +2,13 @@ import type { HornConfig, HornProfile } from '../../../contract/driver-group'
 import type { HornDirectivity } from '../../../contract/multiway-result'
 import { SOUND_SPEED } from '../../../core/air'
 import { clamp } from '../../../core/numbers'
-import { rounded } from '../results/curves'
+import { roundedHalfUp } from '../results/curves'
 
 /** Sixths of an octave through 1000 Hz, from 10 Hz to 20 kHz. */
-const HORN_FREQUENCIES = [...Array.from({ length: 66 }, (_, i) => rounded(10 * 10 ** (i / 20), 1)), 20_000]
+const HORN_FREQUENCIES = [
+  ...Array.from({ length: 66 }, (_, i) => roundedHalfUp(10 * 10 ** (i / 20), 1)),
+  20_000,
+]
 
 /** Short waves leave curved walls early and see a narrower horn: the angle falls with this power of the frequency. */
 const BEAMING: Record<HornProfile, number> = { cd: 0, conical: 0, tractrix: 1 / 3, exponential: 0.4 }
@@ -44,10 +47,10 @@ export function hornDirectivity(horn: HornConfig): HornDirectivity {
     const vertical = coverage(profile, horn.coverageV, cornerV, freq)
     return {
       freq,
-      coverageH: rounded(horizontal, 1),
-      coverageV: rounded(vertical, 1),
-      DI: rounded(directivityIndex(horizontal, vertical), 1),
+      coverageH: roundedHalfUp(horizontal, 1),
+      coverageV: roundedHalfUp(vertical, 1),
+      DI: roundedHalfUp(directivityIndex(horizontal, vertical), 1),
     }
   })
-  return { profile, refFreq: rounded(Math.max(cornerH, cornerV), 1), curve }
+  return { profile, refFreq: roundedHalfUp(Math.max(cornerH, cornerV), 1), curve }
 }

@@ -1,6 +1,6 @@
 import type { MultiwayMetrics } from '../../../contract/multiway-result'
 import { LAST_SPEED } from '../../../core/limits'
-import { curveOf, FREQUENCIES, levelAt, levels, rounded } from '../results/curves'
+import { curveOf, FREQUENCIES, levelAt, levels, roundedHalfUp } from '../results/curves'
 import { portFlow } from '../results/limits'
 import type { Band } from './band'
 import type { Group } from './checked-groups'
@@ -53,11 +53,11 @@ export function maximumLevel(bands: readonly Band[], { first, last }: Passband):
   const shares = pressures.map(pressure => levelAt(pressure, weakest))
   const loudest = bands[shares.indexOf(Math.max(...shares))]
   return {
-    combinedMaxSPL_dB: rounded(highest.level, 1),
+    combinedMaxSPL_dB: roundedHalfUp(highest.level, 1),
     combinedMaxSPL_freqHz: highest.frequency,
-    combinedMaxSPL_curve: curve.map((level, i) => ({ freq: FREQUENCIES[i], spl: rounded(level, 2) })),
+    combinedMaxSPL_curve: curve.map((level, i) => ({ freq: FREQUENCIES[i], spl: roundedHalfUp(level, 2) })),
     combinedMaxSPL_note: NOTE,
-    combinedMinSPL_dB: rounded(curve[weakest], 1),
+    combinedMinSPL_dB: roundedHalfUp(curve[weakest], 1),
     combinedMinSPL_freqHz: FREQUENCIES[weakest],
     combinedMinSPL_limitingGroup: loudest.group.label,
     combinedMinSPL_limitingFactor: limitAt(loudest, weakest),
@@ -69,6 +69,6 @@ export function passbandMaxima(bands: readonly Band[]): (group: Group) => { pass
   const highest = highestLevelFinder(bands, bands.map(atItsLimit))
   return ({ crossoverLow, crossoverHigh }) => {
     const { level } = highest(crossoverLow, crossoverHigh || undefined)
-    return crossoverLow && Number.isFinite(level) ? { passbandMaxSPL: rounded(level, 1) } : {}
+    return crossoverLow && Number.isFinite(level) ? { passbandMaxSPL: roundedHalfUp(level, 1) } : {}
   }
 }

@@ -2,7 +2,7 @@ import type { Rejections } from '../../../contract/multiway-request'
 import { clamp } from '../../../core/numbers'
 import { magnitudeOfDb } from '../../../core/signal/decibels'
 import type { Pressure } from '../loudspeaker'
-import { FREQUENCIES, levelAt, levels, passbandLevel, reaches, rounded } from '../results/curves'
+import { FREQUENCIES, levelAt, levels, passbandLevel, reaches, roundedHalfUp } from '../results/curves'
 import type { Band, Sound } from './band'
 import { sum } from './pressure'
 
@@ -53,7 +53,9 @@ export function passbandFinder(bands: readonly Band[]): (bands: readonly Band[],
     // Of a system that cancels itself, the limits of its lowest band are all that can be said.
     const isHeard = reference > lowest.reference - CANCELLED && spl.some(level => level >= reference - 3)
     const edges = isHeard ? { spl, reference } : lowest
-    const [f3, f10] = [3, 10].map(drop => rounded(reaches(FREQUENCIES, edges.spl, edges.reference - drop), 1))
+    const [f3, f10] = [3, 10].map(drop =>
+      roundedHalfUp(reaches(FREQUENCIES, edges.spl, edges.reference - drop), 1),
+    )
     const first = FREQUENCIES.findIndex(frequency => frequency >= f3)
     const last = FREQUENCIES.findLastIndex(frequency => frequency <= top)
     return { f3, f10, first, last: Math.max(first, last) }
@@ -67,7 +69,7 @@ export function rejections(sound: Sound, front: readonly number[], { first, last
     for (let i = first; i <= last; i++) {
       total += clamp(front[i] - levelAt(other, i), -GREATEST_REJECTION, GREATEST_REJECTION)
     }
-    return rounded(total / (last - first + 1), 1)
+    return roundedHalfUp(total / (last - first + 1), 1)
   }
   return {
     avgFrontToBackRejection_dB: rejection(sound.rear),

@@ -1,5 +1,5 @@
 import type { MultiwayResult } from '../../../contract/multiway-result'
-import { FREQUENCIES, levels, rounded, roundedLevels } from '../results/curves'
+import { FREQUENCIES, levels, roundedHalfUp, roundedLevels } from '../results/curves'
 import { bandsOf, together } from './band'
 import { bandReport } from './band-report'
 import type { Design } from './checked-groups'
@@ -42,7 +42,7 @@ export function simulateMultiway({ groups, options }: Design): MultiwayResult {
     metrics: {
       f3: passband.f3,
       f10: passband.f10,
-      combinedPeakSPL_1W: rounded(highestAtOneWatt.level, 1),
+      combinedPeakSPL_1W: roundedHalfUp(highestAtOneWatt.level, 1),
       ...maximumLevel(heard, passband),
       groupCount: bands.length,
       ...rejections(sound, front, passband),

@@ -3,7 +3,7 @@ import type { SweepEntry, SweepRequest, SweepResult } from '../../../contract/mu
 import { mean } from '../../../core/numbers'
 import { inLanguage } from '../../language'
 import { impossible } from '../plausible'
-import { levelAt, levels, rounded } from '../results/curves'
+import { levelAt, levels, roundedHalfUp } from '../results/curves'
 import { type Band, bandsOf, delayed, together, undelayedAt, withDelay } from './band'
 import { demandDelay, naming } from './checked-groups'
 import { alignmentWarnings, type Crossover, crossoversOf } from './crossovers'
@@ -44,7 +44,7 @@ export function sweepDelay(request: v.InferOutput<typeof SweepRequest>): SweepRe
       alignmentWarnings: alignmentWarnings(crossovers, tried),
     }
   })
-  return { primaryAxis: primaryAxis(target, heard), crossoverFreqHz: rounded(corner, 1), results }
+  return { primaryAxis: primaryAxis(target, heard), crossoverFreqHz: roundedHalfUp(corner, 1), results }
 }
 
 /** The target's lowest corner that meets another band, else its low-pass, else its high-pass; 0 without a filter. */
@@ -64,8 +64,8 @@ function levelFinder(bands: readonly Band[], frequency: number) {
   return (delayedBands: readonly Band[]): SweepEntry['atCrossover'] => {
     const sound = together(delayedBands.map(({ group }, i) => delayed(sounds[i], frequencies, group.delayMs)))
     return {
-      freq: rounded(frequency, 1),
-      ...inEachDirection(direction => rounded(levelAt(sound[direction], 0), 1)),
+      freq: roundedHalfUp(frequency, 1),
+      ...inEachDirection(direction => roundedHalfUp(levelAt(sound[direction], 0), 1)),
     }
   }
 }

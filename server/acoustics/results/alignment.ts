@@ -3,7 +3,7 @@ import { inLanguage } from '../../language'
 import { LEAKAGE_Q } from '../air-path/leak'
 import type { Driver } from '../driver'
 import { turningPoint } from '../turning-point'
-import { rounded } from './curves'
+import { roundedHalfUp } from './curves'
 
 type Alignment = SimulateRequest['box']['alignment']
 
@@ -124,8 +124,8 @@ function cutoff([a1, a2, a3]: Shape): number {
 
 function target(name: string, volume: number, tuning: number, f3: number): AlignmentTarget {
   // A tweeter's box holds a fraction of a litre.
-  const litres = volume < 1 ? Number(volume.toPrecision(2)) : rounded(volume, 1)
-  const [fb, cut] = [tuning, f3].map(frequency => rounded(frequency, 1))
+  const litres = volume < 1 ? Number(volume.toPrecision(2)) : roundedHalfUp(volume, 1)
+  const [fb, cut] = [tuning, f3].map(frequency => roundedHalfUp(frequency, 1))
   return {
     name,
     volume: litres,

@@ -1,6 +1,6 @@
 import { inLanguage } from '../../language'
 import type { SolvedCabinet } from '../solved-cabinet'
-import { FREQUENCIES, reaches, rounded } from './curves'
+import { FREQUENCIES, reaches, roundedHalfUp } from './curves'
 
 /**
  * Names the dip above an F3 that only the hump at a box's tuning reaches; empty where the curve stays up. A fall more
@@ -13,9 +13,9 @@ export function bassDipNote({ spl, reference, f3 }: Pick<SolvedCabinet, 'spl' | 
   const dip = spl.slice(falls, returns)
   const lowest = Math.min(...dip)
   const depth = `−${(reference - lowest).toFixed(1)} dB`
-  const at = `${rounded(FREQUENCIES[falls + dip.indexOf(lowest)], 0)} Hz`
-  const holdsFrom = `${rounded(reaches(FREQUENCIES.subarray(falls), spl.slice(falls), reference - 3), 0)} Hz`
-  const reached = `${rounded(f3, 1)} Hz`
+  const at = `${roundedHalfUp(FREQUENCIES[falls + dip.indexOf(lowest)], 0)} Hz`
+  const holdsFrom = `${roundedHalfUp(reaches(FREQUENCIES.subarray(falls), spl.slice(falls), reference - 3), 0)} Hz`
+  const reached = `${roundedHalfUp(f3, 1)} Hz`
   return inLanguage({
     id: `Level mencapai −3 dB di ${reached}, lalu turun ke ${depth} di ${at}: baru tetap dalam 3 dB mulai ${holdsFrom}.`,
     en: `The level comes up to −3 dB at ${reached} but dips to ${depth} at ${at}: it stays within 3 dB from ${holdsFrom}.`,

@@ -1,6 +1,6 @@
 import type { Port, PortLengthOverride } from '../../../contract/simulation'
 import { inLanguage } from '../../language'
-import { rounded } from './curves'
+import { roundedHalfUp } from './curves'
 
 /** What a built length makes of the tuning (Hz) that was asked for; nothing where the tuning decides the length. */
 export function tuningByLength(
@@ -9,7 +9,7 @@ export function tuningByLength(
   tuning: number,
 ): { fbPortLengthOverride?: PortLengthOverride } {
   if (!lengthMm) return {}
-  const [requestedFb, derivedFb] = [requested, tuning].map(frequency => rounded(frequency, 1))
+  const [requestedFb, derivedFb] = [requested, tuning].map(frequency => roundedHalfUp(frequency, 1))
   const isAsAsked = derivedFb === requestedFb
   const note = inLanguage({
     id: `Port sepanjang ${lengthMm} mm memberi tuning ${derivedFb} Hz${isAsAsked ? ', sesuai permintaan.' : `, bukan ${requestedFb} Hz.`}`,

@@ -2,14 +2,16 @@ import { REFERENCE_PRESSURE } from '../../../core/air'
 import { toDegrees } from '../../../core/geometry/angles'
 import type { Pressure, Response } from '../loudspeaker'
 
-export const rounded = (value: number, decimals: number): number => {
+export const roundedHalfUp = (value: number, decimals: number): number => {
   const unit = 10 ** decimals
   // Adding 0 turns −0 into 0.
   return Math.round(value * unit) / unit + 0
 }
 
 /** 400 steps of equal ratio from 10 Hz to 20 kHz, each a frequency with one decimal that is then really computed. */
-export const FREQUENCIES = Float64Array.from({ length: 400 }, (_, i) => rounded(10 * 2000 ** (i / 399), 1))
+export const FREQUENCIES = Float64Array.from({ length: 400 }, (_, i) =>
+  roundedHalfUp(10 * 2000 ** (i / 399), 1),
+)
 
 /** Nothing that is left of a sound below this level means anything, dB. */
 const SILENCE = -200
@@ -37,13 +39,13 @@ export const levels = (pressure: Pressure): number[] =>
 
 /** dB SPL, as a reply holds them. */
 export const roundedLevels = (pressure: Pressure): number[] =>
-  curveOf(pressure.pressureRe.length, i => rounded(levelAt(pressure, i), 2))
+  curveOf(pressure.pressureRe.length, i => roundedHalfUp(levelAt(pressure, i), 2))
 
 /** The five curves of a reply, in its units. */
 export function replyCurves(response: Omit<Response, 'rearMouth' | 'frontMouth'>) {
   const { frequencies, impedanceRe, impedanceIm, groupDelay, excursion } = response
   const curve = (decimals: number, valueAt: (i: number) => number) =>
-    curveOf(frequencies.length, i => rounded(valueAt(i), decimals))
+    curveOf(frequencies.length, i => roundedHalfUp(valueAt(i), decimals))
   return {
     spl: roundedLevels(response),
     phase: curve(1, i => phaseAt(response, i)),

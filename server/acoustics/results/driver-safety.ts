@@ -5,7 +5,7 @@ import type { Driver } from '../driver'
 import { type Corners, NO_CORNERS } from '../linkwitz-riley'
 import type { SolvedCabinet } from '../solved-cabinet'
 import { turningPoint } from '../turning-point'
-import { FREQUENCIES, passbandLevel, rounded } from './curves'
+import { FREQUENCIES, passbandLevel, roundedHalfUp } from './curves'
 import { excursionPower } from './limits'
 
 /** dB SPL that the driver reaches within its band at rated power, or at Xmax if that comes first. */
@@ -30,7 +30,7 @@ export function safeHighPass(box: SolvedCabinet, corners = NO_CORNERS): number {
   const isDestroyed = (crossoverLow: number) =>
     strokeAtRatedPower(box, { ...corners, crossoverLow }) >= TWEETER_STROKE
   const present = corners.crossoverLow
-  if (box.driver.resonance <= HIGHEST_WOOFER_FS) return present || rounded(box.f3, 1)
+  if (box.driver.resonance <= HIGHEST_WOOFER_FS) return present || roundedHalfUp(box.f3, 1)
   if (present && !isDestroyed(present)) return present
   return Math.ceil(turningPoint(TWEETER_CORNER * box.f3, 100_000, isDestroyed))
 }
@@ -43,9 +43,13 @@ export function tweeterWarning(box: SolvedCabinet, corners = NO_CORNERS): string
   const { driver, ratedPower, f3 } = box
   const stroke = strokeAtRatedPower(box, corners)
   if (driver.resonance <= HIGHEST_WOOFER_FS || stroke < TWEETER_STROKE) return ''
-  const [power, times, safe] = [rounded(ratedPower, 0), rounded(stroke, 1), safeHighPass(box, corners)]
+  const [power, times, safe] = [
+    roundedHalfUp(ratedPower, 0),
+    roundedHalfUp(stroke, 1),
+    safeHighPass(box, corners),
+  ]
   const { crossoverLow } = corners
-  const lowest = `F3, ${rounded(f3, 1)} Hz`
+  const lowest = `F3, ${roundedHalfUp(f3, 1)} Hz`
   return inLanguage({
     id:
       `Pada ${power} W konus bergerak ${times} kali batas Xmax di atas ${crossoverLow ? `high-pass ${crossoverLow} Hz` : lowest}, dan driver rusak: ` +

@@ -5,7 +5,7 @@ import type { SolvedCabinet } from '../solved-cabinet'
 import { alignmentTarget } from './alignment'
 import { bassDipNote } from './bass-dip'
 import { tuningByLength } from './built-length'
-import { reaches, rounded } from './curves'
+import { reaches, roundedHalfUp } from './curves'
 import { safeHighPass } from './driver-safety'
 import { airSpeed, portFlow } from './limits'
 import { portAdvice } from './port-advice'
@@ -25,18 +25,18 @@ export function metricsOf(request: SimulateRequest, solved: SolvedCabinet): SimM
   const f3Note = bassDipNote(solved)
   const closed = cabinet.tuning === 0 ? loudspeaker.resonance() : undefined
   return {
-    f3: rounded(f3, 1),
+    f3: roundedHalfUp(f3, 1),
     ...(f3Note && { f3Note }),
-    f10: rounded(reaches(response.frequencies, spl, reference - 10), 1),
-    maxSPL: rounded(maxSPL, 1),
+    f10: roundedHalfUp(reaches(response.frequencies, spl, reference - 10), 1),
+    maxSPL: roundedHalfUp(maxSPL, 1),
     highPass: safeHighPass(solved),
-    maxSPL_1W: rounded(reference, 1),
-    sensitivity: rounded(driver.sensitivity, 1),
-    qtc: cabinet.type === 'sealed' && closed ? rounded(closed.totalQ, 3) : 0,
-    tuningFreq: rounded(closed?.frequency ?? cabinet.tuning, 1),
+    maxSPL_1W: roundedHalfUp(reference, 1),
+    sensitivity: roundedHalfUp(driver.sensitivity, 1),
+    qtc: cabinet.type === 'sealed' && closed ? roundedHalfUp(closed.totalQ, 3) : 0,
+    tuningFreq: roundedHalfUp(closed?.frequency ?? cabinet.tuning, 1),
     boxType: cabinet.type,
     bracing: BRACING_NAMES[shell.bracing],
-    boxVolume: rounded(cabinet.volume, 1),
+    boxVolume: roundedHalfUp(cabinet.volume, 1),
     boxDims: { Hout: shell.H / 1000, Wout: shell.W / 1000 },
     alignment: alignmentTarget(driver, box.alignment),
     ...innerSizes(cabinet),
@@ -46,8 +46,12 @@ export function metricsOf(request: SimulateRequest, solved: SolvedCabinet): SimM
 
 /** What has to be built inside, where the outer volume alone doesn't say it. */
 function innerSizes({ chambers, line }: Cabinet): Pick<SimMetrics, 'chambers' | 'line'> {
-  if (chambers) return { chambers: { rear: rounded(chambers.rear, 1), front: rounded(chambers.front, 1) } }
-  if (line) return { line: { length: rounded(line.length * 100, 1), area: rounded(line.area * 10_000, 1) } }
+  if (chambers)
+    return { chambers: { rear: roundedHalfUp(chambers.rear, 1), front: roundedHalfUp(chambers.front, 1) } }
+  if (line)
+    return {
+      line: { length: roundedHalfUp(line.length * 100, 1), area: roundedHalfUp(line.area * 10_000, 1) },
+    }
   return {}
 }
 
@@ -62,14 +66,14 @@ function portFigures(
   if (!port) return {}
   const speed = airSpeed(portFlow(response, port), port.area)
   const portPower = (LAST_SPEED / speed) ** 2
-  const net = rounded(reference + 10 * Math.log10(Math.min(power, portPower)), 1)
+  const net = roundedHalfUp(reference + 10 * Math.log10(Math.min(power, portPower)), 1)
   return {
     portRecommendation: portAdvice(asked, port, { box: solved, room: shell }),
     maxSPL_breakdown: {
       netMaxSPL_dB: net,
       note:
         portPower < power
-          ? `Corrected for the port: from ${rounded(portPower, 0)} W on its air passes ${LAST_SPEED} m/s near the tuning and the bass no longer grows with the rest. Heating of the voice coil is not included.`
+          ? `Corrected for the port: from ${roundedHalfUp(portPower, 0)} W on its air passes ${LAST_SPEED} m/s near the tuning and the bass no longer grows with the rest. Heating of the voice coil is not included.`
           : 'The port follows up to the maximum level, so nothing is taken off. Heating of the voice coil is not included.',
     },
     ...tuningByLength(asked, box.tuningFreq, tuning),

@@ -5,7 +5,7 @@ import type { BuiltPort } from '../cabinet'
 import { isPlausibleTuning, WIDEST_PORT } from '../plausible'
 import { type PortSize, portSize } from '../port'
 import type { SolvedCabinet } from '../solved-cabinet'
-import { rounded } from './curves'
+import { roundedHalfUp } from './curves'
 import { airSpeed, portFlow } from './limits'
 
 /** The shell around a port, mm. Without its sizes nothing is said of the room in it. */
@@ -45,9 +45,9 @@ export function portAdvice(asked: Port, port: BuiltPort, use: Use): PortRecommen
   ]
   return {
     ...openingSize(asked, port),
-    length: rounded(port.length * 100, 1),
+    length: roundedHalfUp(port.length * 100, 1),
     count: port.count,
-    velocity: rounded(speed, 1),
+    velocity: roundedHalfUp(speed, 1),
     note: notes.filter(Boolean).join(' '),
   }
 }
@@ -55,8 +55,8 @@ export function portAdvice(asked: Port, port: BuiltPort, use: Use): PortRecommen
 /** One of the openings. A slot keeps its height. */
 function openingSize({ shape, heightMm = 0 }: Port, port: PortSize) {
   const area = port.area / port.count
-  if (shape !== 'slot') return { diameter: rounded(200 * Math.sqrt(area / Math.PI), 1) }
-  return { shape, widthMm: rounded((area * 1e6) / heightMm, 1), heightMm }
+  if (shape !== 'slot') return { diameter: roundedHalfUp(200 * Math.sqrt(area / Math.PI), 1) }
+  return { shape, widthMm: roundedHalfUp((area * 1e6) / heightMm, 1), heightMm }
 }
 
 function sizeText(asked: Port, port: PortSize): string {
@@ -79,7 +79,7 @@ const inside = (outer = Number.POSITIVE_INFINITY, { wallThick }: PortRoom) => ou
 function tooLong({ length }: BuiltPort, room: PortRoom): string {
   const depth = inside(room.D, room)
   if (1000 * length <= depth) return ''
-  const [long, deep] = [100 * length, depth / 10].map(size => `${rounded(size, 1)} cm`)
+  const [long, deep] = [100 * length, depth / 10].map(size => `${roundedHalfUp(size, 1)} cm`)
   return inLanguage({
     id: `Panjang port ${long}, tetapi kedalaman dalam box hanya ${deep}.`,
     en: `The port is ${long} long, but the box is only ${deep} deep inside.`,
@@ -87,7 +87,7 @@ function tooLong({ length }: BuiltPort, room: PortRoom): string {
 }
 
 function tooFast(speed: number, { box }: Use): string {
-  const [power, reached] = [`${rounded(box.ratedPower, 0)} W`, `${rounded(speed, 0)} m/s`]
+  const [power, reached] = [`${roundedHalfUp(box.ratedPower, 0)} W`, `${roundedHalfUp(speed, 0)} m/s`]
   return inLanguage({
     id: `Pada ${power} udara di port mencapai ${reached} dan terdengar.`,
     en: `At ${power} the air in the port reaches ${reached} and is heard.`,
@@ -128,7 +128,7 @@ function quietPort(asked: Port, port: BuiltPort, present: number, use: Use): str
     built = simulated.cabinet.port ?? built
     speed = speedIn(simulated, use)
   }
-  const [opening, length] = [sizeText(asked, portSize(size)), `${rounded(100 * built.length, 1)} cm`]
+  const [opening, length] = [sizeText(asked, portSize(size)), `${roundedHalfUp(100 * built.length, 1)} cm`]
   const [quiet, { count }] = [`${QUIET_SPEED} m/s`, port]
   if (speed > QUIET_SPEED || !fits(size, built, use.room)) {
     return inLanguage({

@@ -54,7 +54,7 @@ function meansOfThree(
 }
 
 /** Without the test a silent neighbour (−∞) would spoil a point that lies exactly on a sounding cell. */
-const between = (a: number, b: number, share: number) => (share === 0 ? a : a + (b - a) * share)
+const blended = (a: number, b: number, share: number) => (share === 0 ? a : a + (b - a) * share)
 
 /** The grid's value at fractional column `fx` and row `fz`; the edge cells' own values at the edges. */
 export function bilinear(levels: Float32Array, nx: number, nz: number, fx: number, fz: number): number {
@@ -62,9 +62,9 @@ export function bilinear(levels: Float32Array, nx: number, nz: number, fx: numbe
   const right = Math.min(nx - 1, i + 1)
   const near = Math.floor(fz) * nx
   const far = Math.min((nz - 1) * nx, near + nx)
-  return between(
-    between(levels[near + i], levels[near + right], fx - i),
-    between(levels[far + i], levels[far + right], fx - i),
+  return blended(
+    blended(levels[near + i], levels[near + right], fx - i),
+    blended(levels[far + i], levels[far + right], fx - i),
     fz - Math.floor(fz),
   )
 }

@@ -1,5 +1,5 @@
 import type { DesignElement } from '../../../../contract/design-element'
-import { between, storedSpan } from '../../../../core/geometry/interior/element-place'
+import { atShare, storedSpan } from '../../../../core/geometry/interior/element-place'
 import {
   CORNER_NAMES,
   freeCornersOf,
@@ -44,12 +44,12 @@ function transverseHandles(el: DesignElement, geomCtx: GeomCtx): SpanHandle[] {
 
 /** On the face's lower and upper edge, at its middle depth. */
 function sideHandles(el: DesignElement, geomCtx: GeomCtx): SpanHandle[] {
-  const x = between(faceFromSide(el, geomCtx).columns, 0.5)
+  const x = atShare(faceFromSide(el, geomCtx).columns, 0.5)
   const [rangeLo, rangeHi] = floorAndCeilingAt(geomCtx, x)
   const shares = storedSpan(el, 'y')
   return endHandles(geomCtx, el, 'y', { x, y: 0 }).map((handle, i) => ({
     ...handle,
-    y: between([rangeLo, rangeHi], clamp(shares[i], 0, 1)),
+    y: atShare([rangeLo, rangeHi], clamp(shares[i], 0, 1)),
     rangeLo,
     rangeHi,
   }))

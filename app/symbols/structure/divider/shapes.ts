@@ -1,7 +1,7 @@
 import type { DesignElement } from '../../../../contract/design-element'
 import { wallOverhangMm } from '../../../../core/geometry/box-dims'
 import { cavityIn } from '../../../../core/geometry/interior/cavity'
-import { between, type Span } from '../../../../core/geometry/interior/element-place'
+import { atShare, type Span } from '../../../../core/geometry/interior/element-place'
 import {
   type FacePoint,
   freeCornersOf,
@@ -55,8 +55,8 @@ export interface Face {
 }
 
 export function pointOn({ columns, edgesAt }: Face, { u, v }: FacePoint): Point {
-  const x = between(columns, u)
-  return { x, y: between(edgesAt(x), v) }
+  const x = atShare(columns, u)
+  return { x, y: atShare(edgesAt(x), v) }
 }
 
 export const holeCentresOn = (face: Face, el: DesignElement): Point[] =>
@@ -71,21 +71,21 @@ export function faceFromFront(el: DesignElement, sheet: Sheet, columns = drawnSp
 /** The y of floor and ceiling at an x of the side sheet. Those of a wedge slope. */
 export function floorAndCeilingAt(sheet: Sheet, x: number): Range {
   const [baffle, back] = rangeOf(sheet, 'z')
-  const middle = between(rangeOf(sheet, 'y'), 0.5)
+  const middle = atShare(rangeOf(sheet, 'y'), 0.5)
   const half = sideTaperedHalfHeightPx((x - baffle) / (back - baffle), sheet.bd, scaleOf(sheet))
   return [middle + half, middle - half]
 }
 
 /** A lateral shelf from the side, foreshortened when it stands at an angle. */
 export function faceFromSide(el: DesignElement, sheet: Sheet): Face {
-  const middle = between(rangeOf(sheet, 'z'), lateralStrip(el, sheet.bd).pivot.y / sheet.bd.iD)
+  const middle = atShare(rangeOf(sheet, 'z'), lateralStrip(el, sheet.bd).pivot.y / sheet.bd.iD)
   const half = turnedExtent(el, sheet).depth / 2
   const [low, high] = builtSpan(el, 'y').map(share => clamp(share, 0, 1))
   return {
     columns: turnOf(el) || freeEndsOf(el) ? [middle - half, middle + half] : drawnSpan(sheet, el, 'z'),
     edgesAt(x) {
       const height = floorAndCeilingAt(sheet, x)
-      return [between(height, low), between(height, high)]
+      return [atShare(height, low), atShare(height, high)]
     },
   }
 }

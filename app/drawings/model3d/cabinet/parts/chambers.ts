@@ -57,16 +57,16 @@ const travelOf = ({ T, w, d }: Frame, divider?: DesignElement) =>
 export function buildChambersAndDivider3D(frame: Frame, shelf?: DesignElement): Mesh[] {
   const divider = shelf && standing(frame, shelf)
   const { axis, share, from, slice } = travelOf(frame, divider)
-  const between = (a: number, b: number, material: Material, userData: object) =>
+  const slab = (a: number, b: number, material: Material, userData: object) =>
     Object.assign(slice(frame, Math.min(a, b), Math.max(a, b), material), { userData, castShadow: false })
   const probe = (chamberId: ChamberId, a: number, b: number) =>
-    between(a, b, MATERIALS.unseen, { chamberId, skipWireframeOutline: true })
+    slab(a, b, MATERIALS.unseen, { chamberId, skipWireframeOutline: true })
   if (!divider) return [probe('chamber-a', from, -from)]
 
   const middle = from * (1 - 2 * placeOf(divider)[share])
   const half = (Math.sign(from) * thicknessOf(divider)) / 20
   return [
-    between(middle + half, middle - half, MATERIALS.divider, { travels: axis }),
+    slab(middle + half, middle - half, MATERIALS.divider, { travels: axis }),
     probe('chamber-a', from, middle + half),
     probe('chamber-b', middle - half, -from),
   ]
