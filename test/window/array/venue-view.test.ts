@@ -1,6 +1,13 @@
+import { PerspectiveCamera, Vector3 } from 'three'
 import { afterAll, beforeAll, expect, inject, onTestFinished, test, vi } from 'vitest'
 import type { ArrayProject } from '../../../app/array/model/array-project'
-import { arrayFrameParams, heightOverVenue, sideExtent } from '../../../app/array/workspace/scene/framing'
+import {
+  arrayFrameParams,
+  FIELD_OF_VIEW,
+  heightOverVenue,
+  overview,
+  sideExtent,
+} from '../../../app/array/workspace/scene/framing'
 import { type Colour, coloursAt } from '../colours'
 import { openWindow } from '../open-window'
 
@@ -204,4 +211,27 @@ test('the venue follows the theme, and survives the loss of the graphics card', 
   })`)
   await venueRests()
   expect(await loudCorners()).toEqual(FRONT_RIGHT_ONLY)
+})
+
+test('a balcony hides the floor under it, also where the middle of the floor is nearer', async () => {
+  const balcony = { id: 4, name: 'Balkon', w: 20, z0: 18, z1: 26, ear: 1.2, rake: 0, elev: 4, thickness: 0.5 }
+  const over = { ...PROJECT.spk[0], x: -7, y: 6.2, z: 19, tilt: -90, gain: 0 }
+  const project = { ...PROJECT, spk: [over], areas: [balcony], walls: [] } as unknown as ArrayProject
+  await window.evaluate(
+    text => localStorage.setItem('quorsel.array3d.project', text),
+    JSON.stringify(project),
+  )
+  await window.reload()
+  await venueRests()
+
+  const { width, height } = await viewportSize()
+  const camera = new PerspectiveCamera(FIELD_OF_VIEW, width / height)
+  const { position, target } = overview(arrayFrameParams(project, new Map()), project, width / height)
+  camera.position.set(...position)
+  camera.lookAt(...target)
+  camera.updateMatrixWorld()
+  const { x, y } = new Vector3(-6.5, 5.2, 19).project(camera)
+  const [[red]] = await colours([[((1 + x) / 2) * width, ((1 - y) / 2) * height]])
+  // Beside the aim ray, a metre under the loudspeaker, the balcony's map is yellow; the floor's is blue.
+  expect(red).toBeGreaterThan(110)
 })

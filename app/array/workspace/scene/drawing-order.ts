@@ -5,6 +5,7 @@
 export const ORDER = {
   /** What hides whatever stands behind it: grilles, drivers, selected cabinets. */
   solids: -1,
+  /** The lowest map; higher tiers come after it. */
   maps: 5,
   /** Outlines and microphones, which the maps would hide. */
   overMaps: 6,

@@ -3,7 +3,6 @@ import { disposeMaterial, keep } from '../../../display/disposal'
 import type { PlaneKey } from '../../model/maps/coverage-planes'
 import { planeCanvas } from '../maps/map-planes'
 import { provide, redraw } from '../redraw'
-import { ORDER } from './drawing-order'
 import { FLOOR, placed } from './shapes'
 
 /** The look of each plane with its last map: a rebuild of the room shows it again at once. */
@@ -55,9 +54,9 @@ export function keepMapLooks(planes: readonly PlaneKey[]): void {
 export const LIFT = 0.01
 
 /** The rectangle with a plane's map; `pose` places the unit floor square. */
-export function mapSurface(plane: PlaneKey, pose: Matrix4): Mesh {
+export function mapSurface(plane: PlaneKey, pose: Matrix4, order: number): Mesh {
   const surface = placed(FLOOR, mapLook(plane), pose)
-  surface.renderOrder = ORDER.maps
+  surface.renderOrder = order
   return surface
 }
 
