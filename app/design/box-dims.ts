@@ -21,6 +21,8 @@ export const boxDims = (form: Form = g): BoxDims =>
 
 const SIZES = { boxW: 'Width (W)', boxH: 'Height (H)', boxD: 'Depth (D)', wallThick: 'Wall Thick' }
 const TILT = { wedgeTiltDeg: 'Wedge Tilt Angle' }
+/** The fields of the box's outer sizes and its wall. */
+export const SIZE_FIELDS = Object.keys(SIZES)
 /** What a shape has beyond them. Here a typed 0 is a size, too. */
 const SIZES_OF_SHAPE = new Map<string, Record<string, string>>([
   ['trapezoid', TILT],

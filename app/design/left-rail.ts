@@ -3,6 +3,7 @@ import { listen } from '../shell/fields'
 import { page } from '../shell/page'
 import { g, slv } from '../shell/page-helpers'
 import { redrawBoxDiagram } from './box-diagram'
+import { SIZE_FIELDS } from './box-dims'
 import { onBoxShapeChange, onBoxTypeChange, onPortShapeChange, redrawCabinet } from './box-form'
 import { DRIVER_FIELDS } from './driver-presets'
 import { updateFinishSug, updateMatInfo } from './material-card'
@@ -36,7 +37,7 @@ onEdit(['boxVolume'], () => slv('boxVolume', 'volLabel'), refreshChambers, sched
 onEdit(['tuningFreq'], () => slv('tuningFreq', 'fbLabel'), schedSim)
 onEdit(['portDiam'], () => slv('portDiam', 'portDiamLabel'), schedSim)
 onEdit(['slotPortW'], onPortShapeChange, schedSim)
-onEdit(['boxW', 'boxH', 'boxD', 'wallThick'], refreshChambers, schedSim, redrawBoxDiagram)
+onEdit(SIZE_FIELDS, refreshChambers, schedSim, redrawBoxDiagram)
 
 onEdit(['material'], schedSim, updateMatInfo)
 onEdit(['damping', 'massLoadingKgM2'], schedSim)

@@ -1,6 +1,6 @@
 import { isPanel } from '../../core/geometry/interior/panel-record'
 import { refreshChamberVolumeState } from '../chambers/chamber-state'
-import { boxDims, emptySize } from '../design/box-dims'
+import { boxDims, emptySize, SIZE_FIELDS } from '../design/box-dims'
 import { schedSim } from '../design/simulation'
 import { page, publish } from '../shell/page'
 import { DS } from './design-state'
@@ -32,7 +32,7 @@ export function followBox(): void {
   schedSim()
 }
 
-for (const id of ['boxW', 'boxH', 'boxD', 'wallThick']) {
+for (const id of SIZE_FIELDS) {
   document.getElementById(id)?.addEventListener('change', followBox)
 }
 

@@ -3,6 +3,7 @@ import '../symbols/main'
 import { refreshChamberVolumeState } from '../chambers/chamber-state'
 import './designer.css'
 import { updateBOMPreview } from '../design/bill/bom-preview'
+import { SIZE_FIELDS } from '../design/box-dims'
 import { syncNetworkDucts } from '../design/network/segment-markers'
 import { getBox, isMultiWay, runSimulation } from '../design/simulation'
 import { openedFile, restoreDesigner } from '../project/restore-state'
@@ -48,7 +49,7 @@ function initDesignerEditor(): void {
   setupDesignerDeleteKey()
   setupDesignerNudgeKeys()
   // A size that the server refuses brings no reply, and so no repaint.
-  for (const id of ['boxW', 'boxH', 'boxD', 'wallThick']) {
+  for (const id of SIZE_FIELDS) {
     document.getElementById(id)?.addEventListener('input', schedDragRedraw)
   }
 }

@@ -3,31 +3,26 @@ import { text as textOf } from 'node:stream/consumers'
 import type { Locator } from 'playwright-core'
 import { afterAll, beforeEach, describe, expect, test } from 'vitest'
 import type { Page } from '../../app/shell/page'
-import { DENIED, HELLO, INVALID, READ, startStandIn, WRITE } from '../stand-in/controller'
+import { DENIED, HELLO, INVALID, READ, WRITE } from '../stand-in/controller'
 import { startValues } from '../stand-in/parameters'
 import { fingerOn } from './finger'
 import { hasStarted, openWindow } from './open-window'
-import { startDesignServer } from './workstation'
+import { startWithController } from './with-controller'
 
 /** In the window: its published members, with their types. */
 declare const studio: Page
 
 const [BAND_3, CROSSOVER, DELAY, DYNAMICS, LIMITER] = [2, 0x1000, 0x2000, 0x3000, 0x4000]
-const secret = 'twenty-eight characters long'
-const device = await startStandIn(secret)
-const server = await startDesignServer({
-  QUORSEL_VIZ_DEVICE: `127.0.0.1:${device.port}`,
-  QUORSEL_VIZ_SECRET: secret,
-})
+const { device, address, stop } = await startWithController()
 const { window, errors, close } = await openWindow({
-  address: server.address,
+  address,
   hasTouch: true,
   before: () => Object.assign(globalThis, { studio: globalThis }),
 })
 afterAll(() => {
   // The device holds a value before its reply is back, so the next test's Disconnect may cut that write short.
   forgive(/sendParamWrite failed: Error: connection closed.*disconnectDevice/s)
-  return close().finally(() => Promise.all([server.stop(), device.close()]))
+  return close().finally(stop)
 })
 
 const text = (selector: string) => expect.poll(() => window.locator(selector).textContent())
@@ -154,7 +149,7 @@ describe('the connection', () => {
     await connect()
     const second = await window.context().newPage()
     await second.addInitScript(() => Object.assign(globalThis, { studio: globalThis }))
-    await second.goto(server.address)
+    await second.goto(address)
     await hasStarted(second)
     const connectSecond = async () => {
       await second.evaluate(() => studio.vizLiveConnect())

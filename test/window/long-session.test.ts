@@ -1,9 +1,8 @@
 // A window stays open for a whole show: it must rest when it is left alone, and must not grow with use.
 import { afterAll, expect, test } from 'vitest'
-import { startStandIn } from '../stand-in/controller'
 import { censusOf, keepBooks } from './census'
 import { openWindow } from './open-window'
-import { startDesignServer } from './workstation'
+import { startWithController } from './with-controller'
 
 /** What grows with use shows in the second round already. `ROUNDS=10` makes a hundred edits of each kind. */
 const ROUNDS = Number(process.env.ROUNDS ?? 2)
@@ -19,18 +18,13 @@ const VIEWS = [
   'array',
 ]
 
-const secret = 'twenty-eight characters long'
-const device = await startStandIn(secret)
-const server = await startDesignServer({
-  QUORSEL_VIZ_DEVICE: `127.0.0.1:${device.port}`,
-  QUORSEL_VIZ_SECRET: secret,
-})
+const { address, stop } = await startWithController()
 const { window, close } = await openWindow({
-  address: server.address,
+  address,
   viewport: { width: 1100, height: 700 },
   before: keepBooks,
 })
-afterAll(() => close().finally(() => Promise.all([server.stop(), device.close()])))
+afterAll(() => close().finally(stop))
 const { workDue, holdings } = await censusOf(window)
 
 const patiently = { timeout: 40_000 }

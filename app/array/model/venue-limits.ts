@@ -1,5 +1,5 @@
 import { clamp } from '../../../core/numbers'
-import { inLanguage, isEnglish } from '../../shell/i18n/tr'
+import { inLanguage, isEnglish, type Wording } from '../../shell/i18n/tr'
 import {
   type ArrayProject,
   type ArraySpeaker,
@@ -44,8 +44,9 @@ const OBJECT_NAMES = {
 
 /** A size that lies further from 0 than its field's upper limit. */
 interface Excess {
-  /** Names it for the user. */
-  what: string
+  /** What has this size, and which one it is. */
+  of: Wording
+  size: Wording
   value: number
   max: number
   /** Brings it to the limit. */
@@ -58,7 +59,8 @@ type Venue = Pick<ArrayProject, 'room' | 'aud' | 'areas'>
 export function demandSizes(venue: Venue): void {
   const [excess] = excessesOf(venue)
   if (!excess) return
-  const { what, value, max } = excess
+  const { of, size, value, max } = excess
+  const what = `${inLanguage(of)} ${inLanguage(size)}`
   throw new Error(
     isEnglish()
       ? `${what} (${value}) is beyond the limit of ${max}. Lengths are in metres, angles in degrees.`
@@ -91,17 +93,18 @@ export function demandPlaces(project: ArrayProject, list: keyof typeof MOST_OBJE
 
 function excessesOf({ room, aud, areas }: Venue): Excess[] {
   return [
-    ...sizesOf(isEnglish() ? 'Room size' : 'Dimensi ruang', room, ROOM_RANGES),
-    ...sizesOf(isEnglish() ? 'Audience area size' : 'Ukuran area penonton', aud, FLOOR_RANGES),
+    ...sizesOf({ id: 'Dimensi ruang', en: 'Room size' }, room, ROOM_RANGES),
+    ...sizesOf({ id: 'Ukuran area penonton', en: 'Audience area size' }, aud, FLOOR_RANGES),
     ...areas.flatMap(area => {
-      const name = `${isEnglish() ? 'Size of area' : 'Ukuran area'} “${area.name ?? area.id}”`
-      return [...sizesOf(name, area, FLOOR_RANGES), ...outlineOf(name, area)]
+      const name = `“${area.name ?? area.id}”`
+      const of = { id: `Ukuran area ${name}`, en: `Size of area ${name}` }
+      return [...sizesOf(of, area, FLOOR_RANGES), ...outlineOf(of, area)]
     }),
   ].filter(({ value, max }) => Math.abs(value) > max)
 }
 
 function sizesOf(
-  name: string,
+  of: Wording,
   record: object,
   ranges: Record<string, { min: number; max: number }>,
 ): Excess[] {
@@ -109,7 +112,7 @@ function sizesOf(
   return Object.entries(ranges).map(([key, { min, max }]) => {
     const value = Number(fields[key])
     const hold = () => Object.assign(record, { [key]: clamp(value, min, max) })
-    return { what: `${name} ${key}`, value, max, hold }
+    return { of, size: { id: key, en: key }, value, max, hold }
   })
 }
 
@@ -119,7 +122,7 @@ const OUTLINE_RANGES = [FLOOR_RANGES.w, FLOOR_RANGES.z1]
 const HAIR = 1e-6
 
 /** A polygon shrinks toward the origin and keeps its shape. */
-function outlineOf(name: string, area: AudienceArea): Excess[] {
+function outlineOf(of: Wording, area: AudienceArea): Excess[] {
   if (area.shape !== 'poly' || !Array.isArray(area.points)) return []
   const corners = area.points.filter(Array.isArray)
   const extent = (axis: number) =>
@@ -129,7 +132,8 @@ function outlineOf(name: string, area: AudienceArea): Excess[] {
     for (const corner of corners) Object.assign(corner, [corner[0] * factor, corner[1] * factor])
   }
   return OUTLINE_RANGES.map(({ max }, axis) => ({
-    what: `${name} ${axis === 0 ? 'lebar' : 'panjang'}`,
+    of,
+    size: axis === 0 ? { id: 'lebar', en: 'width' } : { id: 'panjang', en: 'length' },
     value: Math.max(0, extent(axis)),
     max,
     hold: () => shrink(Math.min(1, (max - HAIR) / extent(axis))),

@@ -130,7 +130,7 @@ test('A number that is typed slowly is one undo step', async () => {
     addEventListener: (type: string, hear: (event: object) => void) => (report[type] = hear),
   }
   const getElementById = (id: string) => (id === 'a3d-root' ? workspace : null)
-  vi.stubGlobal('document', { activeElement: field, documentElement: {}, getElementById })
+  vi.stubGlobal('document', { activeElement: field, getElementById })
   const store = await open(small())
   const type = (x: number) => {
     report.input({ target: field })

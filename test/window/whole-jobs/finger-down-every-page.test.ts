@@ -1,22 +1,17 @@
 // With the controller connected, since whatever a slip changes there is heard by an audience.
 import { afterAll, expect, test } from 'vitest'
-import { startStandIn, WRITE } from '../../stand-in/controller'
+import { WRITE } from '../../stand-in/controller'
 import { fingerOn } from '../finger'
 import { openWindow } from '../open-window'
-import { startDesignServer } from '../workstation'
+import { startWithController } from '../with-controller'
 
-const secret = 'twenty-eight characters long'
-const device = await startStandIn(secret)
-const server = await startDesignServer({
-  QUORSEL_VIZ_DEVICE: `127.0.0.1:${device.port}`,
-  QUORSEL_VIZ_SECRET: secret,
-})
+const { device, address, stop } = await startWithController()
 const { window, close } = await openWindow({
-  address: server.address,
+  address,
   viewport: { width: 390, height: 844 },
   hasTouch: true,
 })
-afterAll(() => close().finally(() => Promise.all([server.stop(), device.close()])))
+afterAll(() => close().finally(stop))
 const { swipe } = await fingerOn(window)
 
 /** All that is set: the design, the venue, the target, and what every field shows. */

@@ -1,21 +1,15 @@
 import { afterAll, expect, test } from 'vitest'
 import type { MeasTrace } from '../../../app/measurement/traces/trace'
-import { startStandIn } from '../../stand-in/controller'
 import { measuring } from '../measurement/measuring'
 import { openWindow } from '../open-window'
-import { startDesignServer } from '../workstation'
+import { startWithController } from '../with-controller'
 import { loudspeakerInARoom } from './loudspeaker-in-a-room'
 import { PATIENT, userOf, WHOLE_JOB_MS } from './user'
 
 const CROSSOVER = 0x1000
-const secret = 'of this test alone'
-const device = await startStandIn(secret)
-const server = await startDesignServer({
-  QUORSEL_VIZ_DEVICE: `127.0.0.1:${device.port}`,
-  QUORSEL_VIZ_SECRET: secret,
-})
-const { window, close } = await openWindow({ address: server.address, before: loudspeakerInARoom })
-afterAll(() => close().finally(() => Promise.all([server.stop(), device.close()])))
+const { device, address, stop } = await startWithController()
+const { window, close } = await openWindow({ address, before: loudspeakerInARoom })
+afterAll(() => close().finally(stop))
 const { read, soon, sees, press, show, groupCard } = userOf(window)
 const { openTab, listen, text, number, pointAt, textsOn } = measuring(window)
 

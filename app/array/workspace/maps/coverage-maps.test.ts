@@ -47,7 +47,6 @@ beforeEach(() => {
   page = controls()
   vi.stubGlobal('localStorage', { getItem: () => JSON.stringify(project), setItem() {} })
   vi.stubGlobal('document', {
-    documentElement: {},
     getElementById: (id: keyof typeof page) => page[id] ?? null,
     createElement: () => {
       const canvas = {
