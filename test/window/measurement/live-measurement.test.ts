@@ -153,8 +153,11 @@ test('another resolution starts the spectrogram anew, from its right edge', asyn
   const newestIsPainted = `(({ width, height }, pen) => [width - 1, 0].map(x => pen.getImageData(x, height >> 2, 1, 1).data[3] > 0))
     (...(canvas => [canvas, canvas.getContext('2d')])(document.getElementById('meas-rta-spectro-B')))`
   await window.selectOption('#meas-rta-res-B', '48')
+  // The view may have begun at the former resolution, and the next block of sound brings the new one.
+  await expect
+    .poll(() => ask('[...new Set(Meas.spectroCols.B?.map(column => column.length))]'))
+    .toEqual([478])
   await expect.poll(() => ask(newestIsPainted)).toEqual([true, false])
-  expect(await ask('[...new Set(Meas.spectroCols.B.map(column => column.length))]')).toEqual([478])
   await expect
     .poll(() => ask("(main => main.scrollHeight - main.clientHeight)(document.getElementById('meas-main'))"))
     .toBe(0)
