@@ -1,32 +1,10 @@
 import type { Facing } from './design-element'
+import type { GroupFigure } from './driver-figures'
 import type { NetworkSegment } from './network-segment'
 
 /** Thiele/Small data in the units of a data sheet. */
-export interface GroupDriver {
-  /** Hz */
-  Fs: number
-  Qts: number
-  Qes: number
-  Qms: number
-  /** L */
-  Vas: number
-  /** Ω */
-  Re: number
-  /** mH */
-  Le: number
-  /** T·m */
-  Bl: number
-  /** g */
-  Mms: number
-  /** mm, one way */
-  Xmax: number
-  /** W */
-  Pe: number
-  /** cm² */
-  Sd: number
-  /** dB SPL at 1 W and 1 m */
-  SPL1W: number
-  /** The same under the server's name, as some files have it. */
+export interface GroupDriver extends Record<GroupFigure, number> {
+  /** The level under the server's name, as some files have it. */
   SPL_1W?: number
 }
 

@@ -10,7 +10,14 @@ export interface ShellMaterial {
   eta: number
 }
 
-export const MAT_INFO: Readonly<Record<Shell['material'], Readonly<ShellMaterial>>> = {
+/** The compiler asks each such table for a new material. */
+type OfMaterial<Row> = Readonly<Record<Shell['material'], Row>>
+
+/** The row of a material; one that nobody knows counts as MDF. */
+export const ofMaterial = <Row>(table: OfMaterial<Row>, material: string): Row =>
+  table[Object.hasOwn(table, material) ? (material as Shell['material']) : 'mdf']
+
+export const MAT_INFO: OfMaterial<Readonly<ShellMaterial>> = {
   mdf: { name: 'MDF', density: 750, E: 3.5, eta: 0.05 },
   birch: { name: 'Birch Plywood', density: 620, E: 6.5, eta: 0.03 },
   hdf: { name: 'HDF', density: 900, E: 4.5, eta: 0.06 },
@@ -21,7 +28,7 @@ export const MAT_INFO: Readonly<Record<Shell['material'], Readonly<ShellMaterial
 /** The board that wood is sold in, mm. */
 export const SHEET = { length: 2440, width: 1220 }
 
-const SHEET_PRICE: Record<string, number> = {
+const SHEET_PRICE: OfMaterial<number> = {
   mdf: 85_000,
   birch: 150_000,
   hdf: 120_000,
@@ -29,6 +36,5 @@ const SHEET_PRICE: Record<string, number> = {
   solid: 220_000,
 }
 
-/** Rupiah for one sheet; an unknown material costs what MDF does. */
-export const sheetPrice = (material: string) =>
-  SHEET_PRICE[Object.hasOwn(SHEET_PRICE, material) ? material : 'mdf']
+/** Rupiah for one sheet. */
+export const sheetPrice = (material: string) => ofMaterial(SHEET_PRICE, material)

@@ -1,36 +1,14 @@
 import * as v from 'valibot'
+import { DRIVER_FIELDS, underServerNames } from './driver-figures'
 import { NetworkChain } from './network-segment'
 import { number, numberOrZero } from './number'
 
-/** One driver's Thiele/Small data in SI units, apart from `Vas` (L) and `Le` (mH). An emptied field arrives as 0. */
+/**
+ * One driver's Thiele/Small data: Mms in kg, Xmax in m, Sd in m² and Cms in m/N, all else in the units of a data sheet.
+ * An emptied field arrives as 0.
+ */
 export const DriverParams = v.object(
-  {
-    /** Hz */
-    Fs: number,
-    Qts: number,
-    Qes: number,
-    Qms: number,
-    /** L */
-    Vas: number,
-    /** Ω */
-    Re: number,
-    /** mH */
-    Le: number,
-    /** T·m */
-    Bl: number,
-    /** kg */
-    Mms: number,
-    /** m, one way */
-    Xmax: number,
-    /** W */
-    Pe: number,
-    /** dB SPL at 1 W and 1 m */
-    SPL_1W: number,
-    /** m² */
-    Sd: number,
-    /** m/N */
-    Cms: number,
-  },
+  underServerNames(DRIVER_FIELDS, () => number),
   'should be a record of driver data',
 )
 

@@ -1,17 +1,14 @@
-import { MAT_INFO, type ShellMaterial } from '../../contract/shell-materials'
+import { MAT_INFO, ofMaterial } from '../../contract/shell-materials'
+import type { Shell } from '../../contract/simulation'
 
 /** Fill of each material in drawings. */
 const FILLS = { mdf: '#2a3040', birch: '#3a3020', hdf: '#201a15', particle: '#2d2820', solid: '#352a18' }
 
-/** A value of a table by its key; the row `fallback` for a key that the table doesn't have. */
-export const rowOf = <Row>(table: Readonly<Record<string, Row>>, key: string, fallback: string): Row =>
-  table[Object.hasOwn(table, key) ? key : fallback]
-
-export const materialOf = (key: string) => rowOf<ShellMaterial>(MAT_INFO, key, 'mdf')
-export const materialFill = (key: string) => rowOf<string>(FILLS, key, 'mdf')
+export const materialOf = (key: string) => ofMaterial(MAT_INFO, key)
+export const materialFill = (key: string) => ofMaterial(FILLS, key)
 
 /** Advice per material. Between ** and ** it is bold. */
-export const MATERIAL_ADVICE: Readonly<Record<string, string>> = {
+export const MATERIAL_ADVICE: Readonly<Record<Shell['material'], string>> = {
   mdf: "**MDF 18mm** — Pilihan optimal: density 750 kg/m³, Young's Modulus 3.5 GPa. Panel resonansi terdam dengan baik (η=0.05). Gunakan dengan acoustic foam 2cm di semua dinding internal. Rekomendasi bracing: single H-brace untuk kotak <60L, double H-brace untuk >60L.",
   birch:
     '**Birch Plywood 18mm** — 20% lebih ringan dari MDF (620 kg/m³), rigiditas lebih tinggi (6.5 GPa). Butuh bracing lebih banyak karena panel resonansi lebih tinggi. Ideal untuk PA speaker portable. Tambahkan bitumen pad 2mm sebelum foam untuk meredam ringing.',

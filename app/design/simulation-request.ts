@@ -1,29 +1,12 @@
 import type { Chamber, ChamberModel } from '../../contract/chamber-model'
 import type { DesignElement } from '../../contract/design-element'
+import { DRIVER_FIELDS, inServerUnit, underServerNames } from '../../contract/driver-figures'
 import type { NetworkSegment } from '../../contract/network-segment'
 import type { BoxType, DriverParams, Port, Shell, SimulateRequest } from '../../contract/simulation'
 import { type Form, numberIn } from './form-values'
 
-/** The form's g, mm, cm² and mm/N become kg, m, m² and m/N. */
-export function driverParams(form: Form): DriverParams {
-  const value = (id: string) => numberIn(form, id)
-  return {
-    Fs: value('Fs'),
-    Qts: value('Qts'),
-    Qes: value('Qes'),
-    Qms: value('Qms'),
-    Vas: value('Vas'),
-    Re: value('Re'),
-    Le: value('Le'),
-    Bl: value('Bl'),
-    Mms: value('Mms') / 1000,
-    Xmax: value('Xmax') / 1000,
-    Pe: value('Pe'),
-    SPL_1W: value('SPL1W'),
-    Sd: value('Sd') / 10_000,
-    Cms: value('Cms') / 1000,
-  }
-}
+export const driverParams = (form: Form): DriverParams =>
+  underServerNames(DRIVER_FIELDS, field => inServerUnit(field, numberIn(form, field)))
 
 /** What the designer knows about the inside of the box. */
 export interface Interior {

@@ -5,7 +5,3 @@ export const braceCount = (bracing: string) =>
 
 /** mm, of a piston of `Sd` cm². */
 export const coneRadius = (Sd: number) => 10 * Math.sqrt(Sd / Math.PI)
-
-/** A table's row for a wall material; one that it doesn't know looks like MDF. */
-export const ofMaterial = <Row>(table: Record<string, Row>, material: string): Row =>
-  Object.hasOwn(table, material) ? table[material] : table.mdf

@@ -1,5 +1,6 @@
 import * as v from 'valibot'
 import type { DesignElement } from '../../contract/design-element'
+import { DRIVER_FIELDS } from '../../contract/driver-figures'
 import type { DriverGroup } from '../../contract/driver-group'
 import type { NetworkSegment } from '../../contract/network-segment'
 import { jsonOf } from '../shell/file-json'
@@ -8,22 +9,7 @@ import { isEnglish, tr } from '../shell/i18n/tr'
 export const PROJECT_FORMAT_VERSION = 1
 
 /** Ids of the form controls that a project keeps, in the order of the file. */
-export const PROJECT_DRIVER_FIELDS = [
-  'Fs',
-  'Qts',
-  'Qes',
-  'Qms',
-  'Vas',
-  'Re',
-  'Le',
-  'Bl',
-  'Mms',
-  'Xmax',
-  'Pe',
-  'Sd',
-  'SPL1W',
-  'Cms',
-]
+export const PROJECT_DRIVER_FIELDS: string[] = DRIVER_FIELDS
 export const PROJECT_BOX_FIELDS = [
   'boxType',
   'alignment',

@@ -1,7 +1,8 @@
 import * as v from 'valibot'
+import { DRIVER_FIELDS } from '../driver-figures'
 import { BoxType, Shell, SimulateRequest } from '../simulation'
 import { aNumber, aText, choice, figure, knownChoice, list, needed, neededList, text } from './argument-kinds'
-import { COMPLIANCE, DRIVER_FIGURES, LEADING_FIGURES } from './driver-figures'
+import { driverArguments, LEADING_FIGURES } from './driver-figures'
 import { Segment } from './segment-arguments'
 import { changing } from './tool'
 
@@ -17,8 +18,7 @@ const CHOICES = {
 
 /** The form controls that the assistant may write, by id: those that a project keeps, and the basket's size. */
 export const FORM_FIELDS = {
-  ...DRIVER_FIGURES,
-  Cms: COMPLIANCE,
+  ...driverArguments(DRIVER_FIELDS, meaning => meaning),
   basketIn: 'Outer diameter of the basket, inches',
   boxType: 'Kind of box',
   alignment: 'Target shape for which the result names a box; the simulated box stays as it is',

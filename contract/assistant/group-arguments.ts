@@ -1,4 +1,5 @@
 import * as v from 'valibot'
+import { GROUP_DRIVER_FIELDS } from '../driver-figures'
 import {
   aRecord,
   choice,
@@ -62,7 +63,7 @@ export const Group = aRecord({
     readWith(
       ifRecord,
       record(
-        driverArguments(numberOrText),
+        driverArguments(GROUP_DRIVER_FIELDS, numberOrText),
         `All 13 figures are needed, in g, mm and cm². ${LEADING_FIGURES}`,
       ),
     ),

@@ -1,4 +1,5 @@
 import * as v from 'valibot'
+import { DRIVER_FIELDS } from '../driver-figures'
 import {
   aNumber,
   choice,
@@ -11,7 +12,7 @@ import {
   record,
   text,
 } from './argument-kinds'
-import { COMPLIANCE, driverArguments, LEADING_FIGURES } from './driver-figures'
+import { driverArguments, LEADING_FIGURES } from './driver-figures'
 import { fieldChoice, fieldFigure } from './form-tools'
 import { Group, ifList, isRecord } from './group-arguments'
 import { Segment } from './segment-arguments'
@@ -60,7 +61,7 @@ export const GROUP_TOOLS = {
     {
       groups: readWith(ifList, groups(`A whole multi-way system. ${HYPOTHETICAL}`)),
       driverOverrides: record(
-        { ...driverArguments(figure), Cms: figure(COMPLIANCE) },
+        driverArguments(DRIVER_FIELDS, figure),
         `In g, mm and cm², unlike get_design_state. ${LEADING_FIGURES}`,
       ),
       boxOverrides: record(

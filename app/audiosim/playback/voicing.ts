@@ -2,6 +2,7 @@
 
 import { magnitudeOfDb } from '../../../core/signal/decibels'
 import { type Form, numberIn } from '../../design/form-values'
+import { liningOf } from '../../design/results/panel-resonances'
 
 /** The settings of one of the browser's filters. For the high-pass and the low-pass it reads `Q` in decibels. */
 interface VoicingStage {
@@ -23,23 +24,13 @@ export function voicingF3(form: Form, designF3?: number | null): number {
   return (override !== F3_AUTO && override) || designF3 || F3_AUTO
 }
 
-/** The share of the first panel resonance that a lining takes away. */
-const DAMPING_EFFICIENCY: Record<string, number> = {
-  foam: 0.92,
-  polyester: 0.7,
-  wool: 0.95,
-  bitumen: 0.98,
-  none: 0.1,
-}
-
 /** In signal order. */
 export function voicingStages(form: Form, f3: number, panelHz = 300): VoicingStage[] {
-  const efficiency = DAMPING_EFFICIENCY[form('damping')] ?? DAMPING_EFFICIENCY.foam
   return [
     { type: 'highpass', frequency: f3, Q: RESONANCE_DB },
     { type: 'highpass', frequency: 0.9 * f3, Q: 0.5 },
     { type: 'lowshelf', frequency: 2.5 * f3, gain: numberIn(form, 'shelfGain') },
-    { type: 'peaking', frequency: panelHz, Q: 4, gain: 3 * (1 - efficiency) },
+    { type: 'peaking', frequency: panelHz, Q: 4, gain: 3 * (1 - liningOf(form('damping')).effect) },
     {
       type: 'lowpass',
       frequency: Math.min(numberIn(form, 'fltHi', HIGH_CUT_OFF), HIGH_CUT_OFF),

@@ -1,5 +1,4 @@
-import type { PanelResonance } from '../../../contract/simulation'
-import { rowOf } from '../materials'
+import type { PanelResonance, Shell } from '../../../contract/simulation'
 
 /**
  * The front's and the side's entry, by name: a back face that differs from the front has an entry of its own between
@@ -11,14 +10,18 @@ export function frontAndSide(resonances: PanelResonance[]): [PanelResonance?, Pa
 }
 
 /** How much of a panel's ringing the lining takes, 0 to 1, by the values of the form's `damping` list. */
-const DAMPING: Readonly<Record<string, { name: string; effect: number }>> = {
+const DAMPING: Readonly<Record<Shell['damping'], { name: string; effect: number }>> = {
   foam: { name: 'Acoustic Foam', effect: 0.92 },
   polyester: { name: 'Polyester Fill', effect: 0.7 },
   wool: { name: 'Acoustic Wool', effect: 0.95 },
   bitumen: { name: 'Bitumen + Foam', effect: 0.98 },
   none: { name: 'tanpa damping', effect: 0.1 },
-  other: { name: 'damping saat ini', effect: 0.92 },
 }
+
+export const liningOf = (damping: string) =>
+  Object.hasOwn(DAMPING, damping)
+    ? DAMPING[damping as Shell['damping']]
+    : { ...DAMPING.foam, name: 'damping saat ini' }
 
 export interface PanelRow {
   panel: string
@@ -30,7 +33,7 @@ export interface PanelRow {
 
 /** The lower a panel rings, the more it colours the sound. `label` names the driver group in multi-way mode. */
 export function panelRow({ name, freq }: PanelResonance, damping: string, label?: string): PanelRow {
-  const lining = rowOf(DAMPING, damping, 'other')
+  const lining = liningOf(damping)
   const percent = `${(100 * lining.effect).toFixed(0)}%`
   const more = `Tingkatkan damping — saat ini ${lining.name} (${percent})`
   const [risk, advice] =

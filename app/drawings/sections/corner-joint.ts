@@ -1,3 +1,4 @@
+import { ofMaterial } from '../../../contract/shell-materials'
 import { rect } from '../../../core/geometry/rect'
 import {
   line,
@@ -10,7 +11,6 @@ import {
   tracePolygon,
 } from '../../display/ink'
 import { t } from '../../shell/page-helpers'
-import { ofMaterial } from '../cabinet-rules'
 import { drawnCabinet } from '../drawn-cabinet'
 import { write } from '../pen/lettering'
 import { type Picture, showPicture } from '../pen/picture'

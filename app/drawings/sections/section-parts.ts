@@ -1,9 +1,9 @@
+import { ofMaterial } from '../../../contract/shell-materials'
 import type { Point, Rect } from '../../../core/geometry/outline'
 import { bands, inset, rect, within } from '../../../core/geometry/rect'
 import { isTicked } from '../../design/form-values'
 import { type Look, line, type Pen, paintDisc, paintRect, rectAbout } from '../../display/ink'
 import { keepClear } from '../../display/text/label-layer'
-import { ofMaterial } from '../cabinet-rules'
 import { type DrawnCabinet, drawnCabinet } from '../drawn-cabinet'
 import { type Cut, darkDimLine, darkLabel, drawCut, INTERIOR, SECTION_SIZE } from './dark-drafting'
 

@@ -1,11 +1,11 @@
 import { html } from 'lit-html'
+import { DRIVER_FIGURES, GROUP_DRIVER_FIELDS } from '../../../contract/driver-figures'
 import { type DriverGroup, groupColor } from '../../../contract/driver-group'
 import { driverFacingAngleDeg } from '../../../core/geometry/interior/driver-facing'
 import { rounded, storedNumber } from '../../../core/numbers'
 import { PRESET_LABELS, PRESETS } from '../../design/driver-presets'
 import { tr } from '../../shell/i18n/tr'
 import { driverGroups, segmentsOf } from '../groups/driver-groups'
-import { DRIVER_UNITS, GROUP_DRIVER_FIELDS } from '../groups/driver-record'
 import { isPlacedAcross } from '../layout/group-layout'
 import { checkBox, choice, controlsFor, inCapitals, removeButton } from './card-controls'
 import { TIPS } from './card-tips'
@@ -132,9 +132,10 @@ function driverFields(group: DriverGroup, index: number) {
   const { number } = controlsFor(group.driver ?? {}, (field, value) =>
     updateDriverGroupField(index, `driver.${field}`, value, true),
   )
-  return GROUP_DRIVER_FIELDS.map(field =>
-    number(DRIVER_UNITS[field] ? `${field} (${DRIVER_UNITS[field]})` : field, field),
-  )
+  return GROUP_DRIVER_FIELDS.map(field => {
+    const { unit } = DRIVER_FIGURES[field]
+    return number(unit ? `${field} (${unit})` : field, field)
+  })
 }
 
 function portSection(group: DriverGroup, index: number) {

@@ -1,11 +1,10 @@
-import type { DriverGroup, GroupDriver } from '../../../contract/driver-group'
+import { GROUP_DRIVER_FIELDS, inServerUnit, underServerNames } from '../../../contract/driver-figures'
+import type { DriverGroup } from '../../../contract/driver-group'
 import type { GroupPayload } from '../../../contract/multiway-request'
 import { isRecord } from '../../../core/is-record'
 import { groupHasRealUnitPositions } from '../layout/array-units'
 import { segmentsOf } from './driver-groups'
-import { GROUP_DRIVER_FIELDS } from './driver-record'
 import { hornGeometry } from './horn-presets'
-import { mmsGramsToKg, sdCm2ToM2, xmaxMmToM } from './unit-contract'
 
 /** One group as the design server takes it. Throws a text for the user when its driver is incomplete. */
 export function groupToApiPayload(group: DriverGroup): GroupPayload {
@@ -16,7 +15,7 @@ export function groupToApiPayload(group: DriverGroup): GroupPayload {
     band: group.band,
     quantity: group.quantity,
     wiring: group.wiring,
-    driver: driverInSI(group.driver),
+    driver: underServerNames(GROUP_DRIVER_FIELDS, field => inServerUnit(field, group.driver[field])),
     box: {
       type: group.boxType,
       volume: group.volume,
@@ -52,15 +51,6 @@ function checkDriver(group: DriverGroup): void {
   const missing = GROUP_DRIVER_FIELDS.filter(field => (group.driver[field] ?? null) === null)
   if (missing.length) throw new Error(`${name} driver-nya kurang field: ${missing.join(', ')}`)
 }
-
-const driverInSI = ({ Fs, Qts, Qes, Qms, Vas, Re, Le, Bl, Mms, Xmax, Pe, Sd, SPL1W }: GroupDriver) => ({
-  ...{ Fs, Qts, Qes, Qms, Vas, Re, Le, Bl },
-  Mms: mmsGramsToKg(Mms),
-  Xmax: xmaxMmToM(Xmax),
-  Pe,
-  Sd: sdCm2ToM2(Sd),
-  SPL_1W: SPL1W,
-})
 
 const positive = (value: number | null | undefined) => (value && value > 0 ? value : undefined)
 

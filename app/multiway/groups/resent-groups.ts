@@ -1,8 +1,9 @@
+import { GROUP_DRIVER_FIELDS } from '../../../contract/driver-figures'
 import type { DriverGroup, GroupDriver } from '../../../contract/driver-group'
 import { isRecord } from '../../../core/is-record'
 import { coneArea, realignUnits } from '../layout/array-units'
 import { segmentsOf } from './driver-groups'
-import { detectDriverPresetMatch, driverFigures, GROUP_DRIVER_FIELDS } from './driver-record'
+import { detectDriverPresetMatch, driverFigures } from './driver-record'
 import { hornGeometry } from './horn-presets'
 
 /** A group as the assistant sends it: the acoustic fields, and whichever others it cares for. */

@@ -1,6 +1,6 @@
 import { Group, LineBasicMaterial, type Mesh, MeshPhongMaterial, Vector3 } from 'three'
+import { ofMaterial } from '../../../../contract/shell-materials'
 import { keep } from '../../../display/disposal'
-import { ofMaterial } from '../../cabinet-rules'
 import type { DrawnCabinet } from '../../drawn-cabinet'
 import { type Frame, frameOf } from '../frame'
 import { box, outliner, SIDES, shadowed, type Triple } from '../solids'

@@ -10,8 +10,8 @@ import {
   Plane,
   ReplaceStencilOp,
 } from 'three'
+import { ofMaterial } from '../../../../../contract/shell-materials'
 import { keep } from '../../../../display/disposal'
-import { ofMaterial } from '../../../cabinet-rules'
 
 const MAT_COLORS_3D = {
   mdf: { surface: 0x5a4830, edge: 0x4a3820, inner: 0x2a1e10 },
