@@ -32,6 +32,16 @@ export function autoSplay(s: ArraySpeaker, project: ArrayProject): boolean {
   return true
 }
 
+/**
+ * Whether the angles of a flown array are exactly those of `autoSplay`. Then they follow its place and its count; angles
+ * that someone has set stay.
+ */
+export function isAimed(s: ArraySpeaker, project: ArrayProject): boolean {
+  const aimed = { ...s }
+  const angles = ({ tilt, splays }: ArraySpeaker) => [tilt, ...(splays ?? [])].join()
+  return autoSplay(aimed, project) && angles(aimed) === angles(s)
+}
+
 /** To one decimal, halves away from zero. */
 const tenths = (value: number) => (Math.sign(value) * Math.round(Math.abs(value) * 10)) / 10
 

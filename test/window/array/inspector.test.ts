@@ -27,7 +27,11 @@ afterEach(async () => {
   while (await window.evaluate('Array3D.undo()'));
 })
 
+/** With an angle of its own, an array isn't aimed anew. */
+const aimByHand = () => field('Splay 1↔2 (°)').first().fill('1.5')
+
 test('a cabinet count that is typed digit by digit keeps the splays, and the next field gets the focus', async () => {
+  await aimByHand()
   const { splays } = await speaker()
   await type('Jumlah kabinet', '10')
   expect(await speaker()).toMatchObject({ n: 10, splays: splays?.slice(0, 9) })
@@ -45,7 +49,18 @@ test('a cabinet count that is typed digit by digit keeps the splays, and the nex
   expect((await speaker()).splays?.slice(8)).toEqual(Array(15).fill(last))
 })
 
+test('an array that is aimed at the audience stays so while its height and count are typed', async () => {
+  await type('Y tinggi', '14')
+  await type('Jumlah kabinet', '10')
+  await window.keyboard.press('Enter')
+  const { tilt, splays } = await speaker()
+  expect(await field('Sudut kabinet teratas (°)').inputValue()).toBe(String(tilt))
+  await button('Splay otomatis ke area penonton').click()
+  expect(await speaker()).toMatchObject({ n: 10, y: 14, tilt, splays })
+})
+
 test('a button that moves when a count is finished still gets its click', async () => {
+  await aimByHand()
   await type('Jumlah kabinet', '3')
   const before = await speaker()
   await button('Splay otomatis ke area penonton').click()

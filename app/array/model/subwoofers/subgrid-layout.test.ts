@@ -24,7 +24,7 @@ test('a new row stands behind the others, which keep their place and settings', 
   sub.subgrid.rows = 2
   regenerated(sub)
   expect(rounded(sub.elementZ)).toEqual([0.5, 0.5, 0.5, 0.5, -0.7, -0.7, -0.7, -0.7])
-  expect(sub.elementDelayMs).toEqual([1, 2, 3, 4, 0, 0, 0, 0])
+  expect(sub.elementDelayMs).toEqual([1, 2, 3, 4, 1, 1, 1, 1])
   expect(sub.elementPol?.indexOf(true)).toBe(1)
 })
 
@@ -32,9 +32,29 @@ test('settings stay with their row and column when columns come and go', () => {
   const sub = regenerated(group({ rows: 2, perRow: 2 }))
   sub.elementDelayMs = [1, 2, 3, 4]
   sub.subgrid.perRow = 3
-  expect(regenerated(sub).elementDelayMs).toEqual([1, 2, 0, 3, 4, 0])
+  expect(regenerated(sub).elementDelayMs).toEqual([1, 2, 2, 3, 4, 4])
   sub.subgrid.perRow = 1
   expect(regenerated(sub).elementDelayMs).toEqual([1, 3])
+})
+
+test.each(['gradient', 'stack'] as const)('new cabinets play along with their group (%s)', layout => {
+  const sub = regenerated(group({ rows: 2, perRow: 2, layout }))
+  const rear = [false, false, true, true]
+  Object.assign(sub, { elementDelayMs: [10, 10, 13, 13], elementPol: rear, elementFacingBack: rear })
+  sub.elementMute = [false, true, false, false]
+  Object.assign(sub.subgrid, { rows: 3, perRow: 3 })
+  const isRear = [false, false, false, true, true, true, false, false, false]
+  expect(regenerated(sub)).toMatchObject({
+    elementDelayMs: [10, 10, 10, 13, 13, 13, 10, 10, 10],
+    elementPol: isRear,
+    elementFacingBack: isRear,
+    elementMute: [false, true, ...Array(7).fill(false)],
+  })
+  // The rear row of a cardioid may be a group of its own.
+  Object.assign(sub, { elementPol: Array(9).fill(true), elementFacingBack: Array(9).fill(true) })
+  sub.subgrid.rows = 4
+  expect(regenerated(sub).elementPol).toEqual(Array(12).fill(true))
+  expect(sub.elementFacingBack).toEqual(Array(12).fill(true))
 })
 
 test('dragged cabinets return to their columns, at the depth of the one farthest forward', () => {

@@ -19,8 +19,9 @@ export function wholeCounts(counts: Counts, allowance = MOST_CABINETS): Counts {
 }
 
 /**
- * Places a group's cabinets by its grid. Their delays, polarities, mutes and facings stay with their row and column;
- * new cabinets start neutral. The front row stays where it is, and further rows stand behind it, toward the stage.
+ * Places a group's cabinets by its grid. Their delays, polarities, mutes and facings stay with their row and column,
+ * and new cabinets play along with them. The front row stays where it is, and further rows stand behind it, toward the
+ * stage.
  */
 export function regenerateSubgrid(group: SubGroup, models: Catalogue): void {
   const { subgrid, x, y } = group
@@ -31,11 +32,12 @@ export function regenerateSubgrid(group: SubGroup, models: Catalogue): void {
     c: i % perRow,
   }))
   const keep = settingsBefore(group, cells)
+  const isInAll = (flags: readonly boolean[]) => flags.every(Boolean)
 
-  group.elementDelayMs = keep(group.elementDelayMs, 0)
-  group.elementPol = keep(group.elementPol, false).map(Boolean)
+  group.elementDelayMs = keep(group.elementDelayMs, 0, delays => Math.min(...delays))
+  group.elementPol = keep(group.elementPol, false, isInAll).map(Boolean)
   group.elementMute = keep(group.elementMute, false).map(Boolean)
-  group.elementFacingBack = keep(group.elementFacingBack, false).map(Boolean)
+  group.elementFacingBack = keep(group.elementFacingBack, false, isInAll).map(Boolean)
 
   const model = models.get(group.model)
   const pitch = subgrid.spacingY || model?.h || model?.elH || TIER_PITCH
@@ -47,17 +49,25 @@ export function regenerateSubgrid(group: SubGroup, models: Catalogue): void {
   subgrid._rowOrderVersion = FRONT_ROW_FIRST
 }
 
-/** Reads a per-cabinet list of the old grid in the order of the new one. */
+/**
+ * Reads a per-cabinet list of the old grid in the order of the new one. With `common`, which tells what a list's cabinets
+ * share, a new row takes that over, and a new cabinet in a row the entry of the one beside it.
+ */
 function settingsBefore({ elementX, subgrid }: SubGroup, cells: readonly { r: number; c: number }[]) {
   const count = elementX?.length ?? 0
   const perRow = subgrid._generatedPerRow || subgrid.perRow
   const rows = count && Math.max(1, Math.round(count / perRow))
   const isReversed = subgrid.layout !== 'stack' && subgrid._rowOrderVersion !== FRONT_ROW_FIRST && rows > 1
 
-  return <Value>(list: PerCabinet<Value> = [], neutral: Value): Value[] => {
-    const before = Array.from({ length: count }, (_, i) => list[i])
+  return <Value>(list: PerCabinet<Value> = [], neutral: Value, common?: (entries: Value[]) => Value) => {
+    const before = Array.from({ length: count }, (_, i) => list[i] ?? neutral)
     const ordered = isReversed ? rowsReversed(before, perRow) : before
-    return cells.map(({ r, c }) => (r < rows && c < perRow ? ordered[r * perRow + c] : null) ?? neutral)
+    const shared = common && count ? common(before) : neutral
+    return cells.map(({ r, c }) => {
+      if (r >= rows) return shared
+      if (c >= perRow && !common) return neutral
+      return ordered[r * perRow + Math.min(c, perRow - 1)] ?? neutral
+    })
   }
 }
 

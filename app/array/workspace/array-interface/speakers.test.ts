@@ -219,6 +219,20 @@ test('a new array aims itself unless it gets splays, and joins the selected zone
   expect(addSpeaker({ model: 'pt12', elementCount: 4 })).toMatchObject({ y: 2, elementCount: 1, warnings })
 })
 
+test('an aimed array stays aimed wherever it hangs and however it grows; one aimed by hand keeps its angles', () => {
+  addSpeaker({ model: 'la10', name: 'A' })
+  const afresh = (options: object) => {
+    const { tiltDeg, splaysDeg } = addSpeaker({ model: 'la10', ...options })
+    return { tiltDeg, splaysDeg }
+  }
+  expect(setSpeaker({ name: 'A', y: 14 }).speaker).toMatchObject(afresh({ y: 14 }))
+  expect(setSpeaker({ name: 'A', z: 4, elementCount: 12 }).speaker).toMatchObject(
+    afresh({ y: 14, z: 4, elementCount: 12 }),
+  )
+  const { splaysDeg } = setSpeaker({ name: 'A', y: 9, tiltDeg: -3 }).speaker
+  expect(setSpeaker({ name: 'A', y: 12 }).speaker).toMatchObject({ tiltDeg: -3, splaysDeg })
+})
+
 test('the room takes the fields that are given, whatever their names', () => {
   setRoom(JSON.parse('{"h": "9", "w": null, "__proto__": {"l": 1}}'))
   expect(P.room).toMatchObject({ w: 32, l: 46, h: 9, stage: 8 })

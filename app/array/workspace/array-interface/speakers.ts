@@ -4,7 +4,7 @@ import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { moveSpeaker } from '../../model/move-speaker'
-import { MAX_SPLAY } from '../../model/splay'
+import { autoSplay, isAimed, MAX_SPLAY } from '../../model/splay'
 import { fitGridToCabinets } from '../../model/subwoofers/sub-placement'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { addSpeakers, createSpeaker } from '../add-speakers'
@@ -83,6 +83,7 @@ function settings(options: SpeakerOptions) {
 /** Returns warnings. */
 function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
   const { x, y, z, tilt = speaker.tilt, ...changes } = settings(options)
+  const wasAimed = isAimed(speaker, P)
   // A point box that becomes an array again gets its former cabinets back.
   demandRoomFor([{ ...speaker, ...changes, n: options.elementCount ?? speaker.n }], speaker)
   moveSpeaker(speaker, { x, y, z })
@@ -100,6 +101,7 @@ function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
     ]
   }
   if (options.elementCount !== undefined) setCabinetCount(speaker, options.elementCount)
+  if (wasAimed && options.tiltDeg === undefined && !options.splaysDeg) autoSplay(speaker, P)
   return options.splaysDeg ? setSplays(speaker, options.splaysDeg) : []
 }
 

@@ -3,25 +3,43 @@ import type { ArraySpeaker } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import { PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
+import { autoSplay, isAimed } from '../../model/splay'
 import { aimAtAudience } from '../aim-at-audience'
 import { allowanceOf } from '../cabinet-allowance'
-import { changed } from '../project-store'
+import { changed, P } from '../project-store'
 import { redraw } from '../redraw'
 import { cabinetList } from './cabinet-list'
-import { num } from './number-field'
+import { num, place } from './number-field'
 import { splayList } from './splay-list'
 
 const MOST_CABINETS = 24
+
+function keepAimed(speaker: ArraySpeaker, edit: () => void): void {
+  const wasAimed = isAimed(speaker, P)
+  edit()
+  if (wasAimed) autoSplay(speaker, P)
+}
+
+export function hangingPoint(speaker: ArraySpeaker) {
+  const { x, y, z } = speaker
+  const point = { x, y, z }
+  const hang = () => {
+    keepAimed(speaker, () => Object.assign(speaker, point))
+    changed()
+  }
+  return place(point, hang, () => redraw.renderInsp())
+}
 
 /** What only a flown array has: its cabinets and the angles between them. */
 export function flownArray(speaker: ArraySpeaker, model: LoudspeakerModel) {
   const { kg, elH = 0 } = model
   const n = speaker.n || 1
+  const typed = { n }
   return html`
-    ${num(speaker, 'n', 'Jumlah kabinet', 1, {
+    ${num(typed, 'n', 'Jumlah kabinet', 1, {
       min: 1,
       max: Math.min(MOST_CABINETS, allowanceOf(speaker)),
-      on: () => takeCount(speaker),
+      on: () => takeCount(speaker, typed.n),
       onDone: () => countIsTyped(speaker),
     })}
     ${splayList(speaker)}
@@ -40,17 +58,17 @@ function weighedBox({ model }: ArraySpeaker, { w, elH = 0, d }: LoudspeakerModel
 }
 
 /**
- * The splays before a count was typed, by those that it left. Until the edit is finished every key starts from them:
- * typing 10 passes through 1, which leaves none.
+ * The cabinets before a count was typed, by the splays that it left. Until the edit is finished every key starts from
+ * them: typing 10 passes through 1, which leaves no splays.
  */
-const beforeTyping = new WeakMap<number[], number[]>()
+const beforeTyping = new WeakMap<number[], Pick<ArraySpeaker, 'n' | 'splays'>>()
 
-function takeCount(speaker: ArraySpeaker): void {
-  const splays = speaker.splays ?? []
-  const start = beforeTyping.get(splays) ?? splays
-  speaker.splays = start
-  setCabinetCount(speaker, speaker.n ?? 1)
-  beforeTyping.set(speaker.splays, start)
+function takeCount(speaker: ArraySpeaker, count: number): void {
+  const { n, splays = [] } = speaker
+  const start = beforeTyping.get(splays) ?? { n, splays }
+  Object.assign(speaker, start)
+  keepAimed(speaker, () => setCabinetCount(speaker, count))
+  beforeTyping.set(speaker.splays!, start)
   changed()
 }
 

@@ -63,11 +63,12 @@ export const row3 = <Key extends string>(
   labels: readonly string[],
   step: number,
   onFn?: () => void,
+  onDone?: () => void,
 ) =>
   html`<div class="fields-3">
-    ${keys.map((key, i) => num(obj, key, labels[i], step, { inline: true, on: onFn }))}
+    ${keys.map((key, i) => num(obj, key, labels[i], step, { inline: true, on: onFn, onDone }))}
   </div>`
 
 /** Where something stands, m. */
-export const place = (obj: Numbers<'x' | 'y' | 'z'>, onFn?: () => void) =>
-  row3(obj, ['x', 'y', 'z'], ['X kiri-kanan', 'Y tinggi', 'Z jarak'], 0.1, onFn)
+export const place = (obj: Numbers<'x' | 'y' | 'z'>, onFn?: () => void, onDone?: () => void) =>
+  row3(obj, ['x', 'y', 'z'], ['X kiri-kanan', 'Y tinggi', 'Z jarak'], 0.1, onFn, onDone)

@@ -7,7 +7,7 @@ import { unlessRefused } from '../cabinet-allowance'
 import { nextId } from '../project-store'
 import { chk } from './check-box'
 import { deleteSpeaker } from './delete-speaker'
-import { flownArray } from './flown-array'
+import { flownArray, hangingPoint } from './flown-array'
 import { mirrored } from './mirrored'
 import { modelNote } from './model-note'
 import { num, place } from './number-field'
@@ -24,7 +24,7 @@ export const speakerInspector = (speaker: ArraySpeaker) => html`
 function sections(speaker: ArraySpeaker, model: LoudspeakerModel) {
   const isArray = model.kind === 'array'
   return html`
-    ${sec(isArray ? 'Posisi titik gantung' : 'Posisi', place(speaker))}
+    ${isArray ? sec('Posisi titik gantung', hangingPoint(speaker)) : sec('Posisi', place(speaker))}
     ${sec('Arah', aim(speaker, isArray))}
     ${isArray ? sec('Susunan array', flownArray(speaker, model)) : nothing}
     ${sec('Pemrosesan', processing(speaker, model))}

@@ -57,7 +57,7 @@ export function gridSection(group: SubGroup) {
     <p class="note">${isStack ? STACK_NOTE : GRADIENT_NOTE}</p>
     <button
       type="button"
-      title="Hitung ulang posisi kabinet. Pengaturan per-kabinet mengikuti identitas baris dan kolom; slot baru memakai delay 0 ms, polaritas normal, tidak mute, dan menghadap depan."
+      title="Hitung ulang posisi kabinet. Pengaturan per-kabinet mengikuti identitas baris dan kolom; box baru mengikuti box di sebelahnya, dan baris baru memakai delay bersama grup."
       @click=${() => {
         Object.assign(subgrid, wholeCounts(subgrid))
         layOut(group)

@@ -17,7 +17,7 @@ import { gridSection } from './grid-section'
 export function groupSections(group: SubGroup) {
   const table = cabinetTable(group)
   return html`
-    ${sec('Posisi anchor (sudut depan-kiri grid)', anchorFields(group))}
+    ${sec('Posisi anchor (tengah depan grid)', anchorFields(group))}
     ${sec('Susunan grid', html`${gridSection(group)}${table.template}`)}
     ${sec('Baris cardioid (grup terpisah)', duplicateSection(group))}
     ${sec('Pemrosesan (seluruh grup)', processing(group))}
