@@ -20,7 +20,7 @@ group.elementFacingBack = group.elementX!.map((_, i) => i >= 12)
 project.spk.push(group)
 const subs = subgridUnits(group, MODELS)
 
-const { seats, behind, stage } = listeningPoints(subs, project)
+const { seats, behind, stage } = listeningPoints(subs, scene)
 const points = [...seats, ...behind, ...stage]
 const freqs = cardioidFreqs([32, 110], null)
 const trial = measure('one candidate of 24 cabinets: plain prediction', () => {

@@ -1,12 +1,18 @@
 import { rounded } from '../../../core/numbers'
 import { type ArraySpeaker, isSubGroup } from './array-project'
-import { groupDelayOffset, groupDelayShift } from './subwoofers/sub-group-delay'
+import { groupDelayOffset, groupDelayShift, setGroupDelayOffset } from './subwoofers/sub-group-delay'
 
 // A sub group sounds by its cabinets' delays, not by its own.
 
 /** The delay of a whole speaker, ms. */
 export const delayOf = (speaker: ArraySpeaker): number =>
   isSubGroup(speaker) ? groupDelayOffset(speaker) : speaker.delay || 0
+
+/** Gives a whole speaker this delay in place of the present one. */
+export function setDelay(speaker: ArraySpeaker, ms: number): void {
+  if (isSubGroup(speaker)) setGroupDelayOffset(speaker, ms)
+  else speaker.delay = ms
+}
 
 /** Delays a whole speaker by `ms` more. */
 export function delayBy(speaker: ArraySpeaker, ms: number): void {

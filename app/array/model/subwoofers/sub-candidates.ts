@@ -6,7 +6,7 @@ import { activeElements } from '../prediction/elements'
 import { bandFreqs, predict } from '../prediction/prediction'
 import { type SubComposerOptions, subComposerAuto } from './sub-composer'
 import type { SubGoal, SubSetting } from './sub-composer-result'
-import { listeningDepth } from './sub-listening'
+import { listeningPoints } from './sub-listening'
 import type { Sub } from './sub-speakers'
 import { SubgridUnit, subgridUnits } from './subgrid-unit'
 
@@ -79,12 +79,12 @@ function tryPattern(subs: readonly Sub[], scene: AcousticScene, options: SubComp
   const trial = { ...scene, project: { ...scene.project, spk } }
   const result = subComposerAuto(inCopy(subs, scene, spk), trial, options)
 
-  const { aud } = scene.project
-  const { w, ear, z1 } = aud
+  const { w, ear, z1 } = scene.project.aud
+  const [, , depth] = listeningPoints(subs, scene).seats[0]
   const elements = activeElements(trial)
   const levelAt = (x: number, z: number) =>
     predict([x, ear, z], bandFreqs('63'), true, elements, { walls: scene.project.walls })
-  const across = [-0.8, 0, 0.8].map(side => levelAt((side * w) / 2, listeningDepth(subs, aud)))
+  const across = [-0.8, 0, 0.8].map(side => levelAt((side * w) / 2, depth))
   const [quietest, loudest] = [Math.min(...across), Math.max(...across)]
   return {
     settings: result.subs,

@@ -86,9 +86,10 @@ describe.each([
 })
 
 test('subwoofers at a delay tower play to the seats beyond it, in time with those at the stage', () => {
+  const delayed = () => Object.assign(top(24), { delay: 72 })
   for (const goal of ['maxout', 'cardioid', 'cardioidArc', 'arcdelay', 'endfire']) {
     for (const anchor of ['firstSub', 'top']) {
-      const { subs, ...scene } = venue(group(2, 4, [false, true]), sub(0, 24), top(0))
+      const { subs, ...scene } = venue(group(2, 4, [false, true]), sub(0, 24), top(0), delayed())
       subComposerAuto(subs, scene, { goal, anchor })
       const [stage, tower] = [subs.slice(0, 8), subs[8]].map(subs =>
         earliestArrivalAt(elementsOfSubs([subs].flat(), scene).flat(), [0, 1.2, 32]),
@@ -97,7 +98,7 @@ test('subwoofers at a delay tower play to the seats beyond it, in time with thos
     }
   }
   // Its rows may stand farther apart than those at the stage.
-  const deeper = venue(sub(0, 0), sub(0, -0.6), sub(0, 24), sub(0, 22))
+  const deeper = venue(sub(0, 0), sub(0, -0.6), sub(0, 24), sub(0, 22), delayed())
   expect(subComposerAuto(deeper.subs, deeper, { goal: 'cardioid' }).hitSearchLimit).toBe(false)
   const [, , front, rear] = deeper.subs
   expect([rear.pol, rear.delay - front.delay]).toEqual([true, expect.closeTo(5.831, 3)])
@@ -154,8 +155,8 @@ test('matched to a TOP speaker, the subwoofers arrive with it whatever their pat
 
 test('a search hears what the prediction says, however it turns the phases', () => {
   const rig = venue(group(2, 3, [false, true]), sub(3, 1))
-  const { subs, project } = rig
-  const points = listeningPoints(subs, project)
+  const { subs } = rig
+  const points = listeningPoints(subs, rig)
   const sound = new SubSound(subs, rig, points, cardioidFreqs([32, 110], null))
   const states = subs.map((_, i) => ({ delay: (7 * i) % 5, pol: i % 3 === 0 }))
   for (const [targets, delay, pol] of [

@@ -1,15 +1,25 @@
-import { rounded } from '../../../../core/numbers'
+import { mean, numberOr0, rounded } from '../../../../core/numbers'
 import { tr } from '../../../shell/i18n/tr'
-import type { AcousticScene } from '../prediction/acoustic-scene'
+import type { ArraySpeaker } from '../array-project'
+import { type AcousticScene, withFixedProcessing } from '../prediction/acoustic-scene'
 import { bandFreqs } from '../prediction/prediction'
+import {
+  arrivalOf,
+  listenerOf,
+  meantArrival,
+  noteAlignment,
+  patternsOf,
+  placesOf,
+  speakerOf,
+} from './sub-alignment'
 import type { SubAnchor, SubComposerResult, SubGoal } from './sub-composer-result'
-import { computeArcDelay90, computeEndFire, perSet, SOUND_C, waitsForStage } from './sub-delay-laws'
+import { computeArcDelay90, computeEndFire, type Direction, SOUND_C } from './sub-delay-laws'
 import { cardioidFreqs, highestEdge, listeningPoints, sharedBand } from './sub-listening'
 import { type Pattern, searchPattern } from './sub-pattern'
 import { SubSound, type SubState } from './sub-sound'
-import { acousticDepth, identifyTopSpeakers, type Sub } from './sub-speakers'
+import { acousticDepth, eachCabinet, identifyTopSpeakers, type Sub } from './sub-speakers'
 import { SubgridUnit } from './subgrid-unit'
-import { joinTop } from './top-alignment'
+import { type EarlyTop, joinTop } from './top-alignment'
 
 export interface SubComposerOptions {
   /** Anything but a `SubGoal` means "maxout". */
@@ -34,58 +44,66 @@ const GOALS: readonly SubGoal[] = ['maxout', 'cardioid', 'arcdelay', 'cardioidAr
  */
 export function subComposerAuto(
   subs: readonly Sub[],
-  scene: AcousticScene,
+  venue: AcousticScene,
   options: SubComposerOptions = {},
 ): SubComposerResult {
+  const scene = withFixedProcessing(venue)
   const { project, models } = scene
   const goal = GOALS.find(name => name === options.goal) ?? 'maxout'
   const isCardioid = goal === 'cardioid' || goal === 'cardioidArc'
   const tops = options.anchor === 'top' ? identifyTopSpeakers(project, models) : null
   refuseTooFew(subs, tops ? 'top' : 'firstSub')
   if (tops?.length === 0) throw new Error(tr('subcomp_no_top_speaker'))
-  if (isCardioid) refuseOneDepth(subs)
-  if (goal === 'endfire' && depthOf(subs) < LEAST_DEPTH) throw new Error(tr('subcomp_endfire_one_row'))
+  const places = placesOf(subs, scene)
+  const depth = Math.max(...places.map(place => depthOf(place.map(i => subs[i]))))
+  if (isCardioid && depth < LEAST_DEPTH) refuseOneDepth(subs)
+  if (goal === 'endfire' && depth < LEAST_DEPTH) throw new Error(tr('subcomp_endfire_one_row'))
 
   const band = sharedBand(subs, models)
   const tunedAtHz = isCardioid && Number(options.tuneHz) > 0 ? Number(options.tuneHz) : null
   const freqs = isCardioid ? cardioidFreqs(band, tunedAtHz) : bandFreqs('63')
-  const points = listeningPoints(subs, project)
-  const sound = new SubSound(subs, scene, points, freqs)
-  const start = subs.map(({ delay, pol }) => ({ delay, pol: Boolean(pol) }))
-  const arc = goal === 'cardioidArc' ? arcOf(subs) : null
-  const pattern =
-    patternByLaw(goal, subs) ??
-    searchPattern({ subs, sound, start, isCardioid, arc, tops, listener: points.seats[0] })
+  const sound = new SubSound(subs, scene, listeningPoints(subs, scene), freqs)
+  const heard = () => subs.map(sub => heardState(sub, scene))
+  const before = sound.scoreAt(heard())
+  const settings = subs.map(({ delay, pol }) => ({ delay, pol: Boolean(pol) }))
 
-  const { order, limitMs, hitLimit } = pattern
-  const states = pattern.states.map(({ delay, pol }, i) => ({ delay: delay + (arc?.[i] ?? 0), pol }))
-  const [before, after] = [sound.scoreAt(start), sound.scoreAt(states)]
-  if (isCardioid && after.front - after.rear < LEAST_REJECTION) throw new Error(tr('subcomp_cardioid_no_use'))
-  for (const [i, sub] of subs.entries()) write(sub, states[i])
-  const earlyTop = tops && joinTop(subs, scene)
-  const hasChanged = subs.some(
-    ({ delay, pol }, i) => Math.abs(delay - start[i].delay) > ROUNDING_MS || pol !== start[i].pol,
+  const designs = places.map(place => {
+    const set = place.map(i => subs[i])
+    const ownSound =
+      places.length === 1 ? sound : new SubSound(set, scene, listeningPoints(set, scene), freqs)
+    return { place, set, ...designPlace({ set, scene, sound: ownSound, goal, tops }) }
+  })
+  if (isCardioid && !designs.some(({ rejects }) => rejects)) throw new Error(tr('subcomp_cardioid_no_use'))
+  const earlyTops = timed(designs, scene, tops !== null)
+  const after = sound.scoreAt(heard())
+
+  const inOrder = designs.flatMap(({ place, pattern, arc }) =>
+    (arc ? [...place.keys()] : pattern.order).map(k => ({ sub: subs[place[k]], arcDelayMs: arc?.[k] })),
   )
+  const limits = designs.flatMap(({ pattern }) => pattern.limitMs ?? [])
   return {
     goal,
     anchor: tops ? 'top' : 'firstSub',
-    subs: (arc ? [...subs.keys()] : order).map(i => ({
-      name: subs[i].name,
-      delayMs: subs[i].delay,
-      polarityInverted: states[i].pol,
-      ...(arc && { arcDelayMs: arc[i] }),
+    subs: inOrder.map(({ sub, arcDelayMs }) => ({
+      name: sub.name,
+      delayMs: sub.delay,
+      polarityInverted: Boolean(sub.pol),
+      ...(arcDelayMs !== undefined && { arcDelayMs }),
     })),
     topRef: tops?.map(({ name }) => name) ?? null,
-    earlyTop,
+    earlyTop: earlyTops.sort((a, b) => b.byMs - a.byMs).at(0) ?? null,
     frontDbBefore: before.front,
     frontDbAfter: after.front,
     rearDbBefore: before.rear,
     rearDbAfter: after.rear,
     stageDbBefore: before.stage,
     stageDbAfter: after.stage,
-    searchLimitMs: limitMs,
-    hitSearchLimit: hitLimit,
-    hasChanged,
+    searchLimitMs: limits.length ? Math.max(...limits) : null,
+    hitSearchLimit: designs.some(({ pattern }) => pattern.hitLimit),
+    hasChanged: subs.some(
+      ({ delay, pol }, i) =>
+        Math.abs(delay - settings[i].delay) > ROUNDING_MS || Boolean(pol) !== settings[i].pol,
+    ),
     optimizationRangeHz: isCardioid ? [freqs[0], freqs[freqs.length - 1]] : null,
     tunedAtHz,
     spacingWarning:
@@ -93,20 +111,111 @@ export function subComposerAuto(
   }
 }
 
-const arcOf = (subs: readonly Sub[]) => perSet(subs, set => computeArcDelay90(set, ARC_DEG))
+interface PlaceTask {
+  set: readonly Sub[]
+  scene: AcousticScene
+  sound: SubSound
+  goal: SubGoal
+  tops: readonly ArraySpeaker[] | null
+}
+
+interface PlaceDesign {
+  pattern: Pattern
+  arc: number[] | null
+  /** As they should sound, the arc included. Only what they differ by matters. */
+  states: SubState[]
+  /** Quieter behind than in front by what makes a cardioid. */
+  rejects: boolean
+}
+
+/** The pattern of the subwoofers in one place. What can't form a cardioid there plays in step. */
+function designPlace(
+  { set, scene, sound, goal, tops }: PlaceTask,
+  isCardioid = goal.startsWith('cardioid'),
+): PlaceDesign {
+  const [listener] = listeningPoints(set, scene).seats
+  const toward = listener[2] < mean(set.map(({ z }) => z)) ? -1 : 1
+  const arc = goal === 'cardioidArc' ? computeArcDelay90(set, ARC_DEG) : null
+  const start = set.map(sub => heardState(sub, scene))
+  const pattern =
+    patternByLaw(goal, set, toward) ??
+    searchPattern({ subs: set, sound, start, isCardioid, arc, tops, listener, toward })
+  const states = pattern.states.map(({ delay, pol }, i) => ({ delay: delay + (arc?.[i] ?? 0), pol }))
+  if (!isCardioid) return { pattern, arc, states, rejects: false }
+  const { front, rear } = sound.scoreAt(states)
+  if (depthOf(set) >= LEAST_DEPTH && !(front - rear < LEAST_REJECTION))
+    return { pattern, arc, states, rejects: true }
+  return designPlace({ set, scene, sound, goal, tops }, false)
+}
 
 /** Goals that need no search: geometry gives the delays. */
-function patternByLaw(goal: SubGoal, subs: readonly Sub[]): Pattern | null {
+function patternByLaw(goal: SubGoal, subs: readonly Sub[], toward: Direction): Pattern | null {
   if (goal !== 'arcdelay' && goal !== 'endfire') return null
-  const [arc, waits] = [arcOf(subs), waitsForStage(subs)]
-  const delays = goal === 'endfire' ? computeEndFire(subs) : arc.map((delay, i) => delay + waits[i])
+  const delays = goal === 'endfire' ? computeEndFire(subs, toward) : computeArcDelay90(subs, ARC_DEG)
   const states = delays.map(delay => ({ delay, pol: false }))
   return { states, order: [...subs.keys()], limitMs: null, hitLimit: false }
 }
 
-function write(sub: Sub, { delay, pol }: SubState): void {
-  sub.delay = delay
-  sub.pol = pol
+/**
+ * Writes the designs. Each place is heard when it was before, or with the first place when nobody has aligned it; or it
+ * is aligned to the TOP speakers. Returns those that would need a delay.
+ */
+function timed(
+  designs: readonly { set: Sub[]; states: SubState[] }[],
+  scene: AcousticScene,
+  joinsTop: boolean,
+) {
+  const plans = designs.map(({ set, states }) => {
+    const listener = listenerOf(set, scene)
+    return { set, states, listener, arrival: meantArrival(set, scene, listener) }
+  })
+  const patterns = patternsOf(scene)
+  const earlyTops: EarlyTop[] = []
+  for (const [i, { set, states, listener, arrival }] of plans.entries()) {
+    const speakers = withTheirPatterns(set, patterns)
+    const isWhole = eachCabinet(speakers, scene.models).length === set.length
+    for (const [k, sub] of set.entries()) write(sub, states[k], scene)
+    if (isWhole) for (const speaker of speakers) noteAlignment(speaker, undefined)
+
+    delayTogether(set, 0)
+    const now = arrivalOf(set, scene, listener)
+    const meant = arrival ?? (i > 0 ? arrivalOf(plans[0].set, scene, listener) : now)
+    const wanted = now === null || meant === null ? 0 : meant - now
+    delayTogether(set, wanted)
+    if (isWhole && arrival !== null) for (const speaker of speakers) noteAlignment(speaker, wanted)
+    const earlyTop = joinsTop && joinTop(speakers, scene)
+    if (earlyTop) earlyTops.push(earlyTop)
+  }
+  return earlyTops
+}
+
+/** The speakers of these subwoofers, and those that make a pattern with them. */
+function withTheirPatterns(subs: readonly Sub[], patterns: readonly ArraySpeaker[][]): ArraySpeaker[] {
+  const own = new Set(subs.map(speakerOf))
+  const touched = patterns.filter(pattern => pattern.some(speaker => own.has(speaker)))
+  return [...new Set([...own, ...touched.flat()])]
+}
+
+/** Gives them this common delay in place of the present one. */
+function delayTogether(subs: readonly Sub[], ms: number): void {
+  const first = Math.min(...subs.map(({ delay }) => delay))
+  for (const sub of subs) sub.delay += Math.max(0, ms) - first
+}
+
+/** What a subwoofer is set to, with what its DSP profile adds. */
+function heardState(sub: Sub, scene: AcousticScene): SubState {
+  const profile = scene.dspProfile?.(speakerOf(sub).id)
+  return {
+    delay: sub.delay + numberOr0(profile?.delayMs),
+    pol: Boolean(sub.pol) !== Boolean(profile?.polarityInverted),
+  }
+}
+
+/** Sets a subwoofer so that it sounds like this with its DSP profile. Its delay may be below 0 ms until they are timed. */
+function write(sub: Sub, { delay, pol }: SubState, scene: AcousticScene): void {
+  const profile = scene.dspProfile?.(speakerOf(sub).id)
+  sub.delay = delay - numberOr0(profile?.delayMs)
+  sub.pol = pol !== Boolean(profile?.polarityInverted)
   if (!(sub instanceof SubgridUnit)) return
   // What the group remembers belongs to its former delays.
   delete sub.group.groupDelayOffsetMs
@@ -124,8 +233,7 @@ function depthOf(subs: readonly Sub[]): number {
   return Math.max(...depths) - Math.min(...depths)
 }
 
-function refuseOneDepth(subs: readonly Sub[]): void {
-  if (depthOf(subs) >= LEAST_DEPTH) return
+function refuseOneDepth(subs: readonly Sub[]): never {
   const isStacked = subs.some(sub => sub instanceof SubgridUnit && sub.layout === 'stack')
   throw new Error(tr(isStacked ? 'subcomp_cardioid_no_rear_facing' : 'subcomp_cardioid_rows_too_close'))
 }

@@ -1,10 +1,6 @@
 import { numberOr0 } from '../../../../core/numbers'
 import { tr } from '../../../shell/i18n/tr'
 import type { SubGroup } from '../array-project'
-import type { AcousticScene } from '../prediction/acoustic-scene'
-import { elementsOf } from '../prediction/elements'
-import { subgridUnits } from './subgrid-unit'
-import { arrivalsWithTop } from './top-alignment'
 
 // A group's common delay is part of each cabinet's own: it is that of the cabinet that plays first. The project also
 // notes the last one that was given, in `groupDelayOffsetMs`; the cabinets may have been set by hand since.
@@ -45,29 +41,4 @@ export function outdateDesign(group: SubGroup): void {
   if (!isPattern && !subgrid._lastAutoDelayResult) return
   subgrid._lastAutoDelayResult = null
   subgrid._lastAutoDelayError = tr('subcomp_layout_changed')
-}
-
-interface TopAlignment {
-  /** The common delay that lets the group arrive with the TOP speaker that it has to join, ms. */
-  appliedMs: number
-  /** Negative when the group arrives later by itself. */
-  rawMs: number
-  /** The TOP speaker would need the delay. */
-  clamped: boolean
-  /** Name of the TOP speaker. */
-  top: string
-  /** To the middle of the audience, m. */
-  distSub: number
-  distTop: number
-}
-
-/** The answer replaces the group's common delay, so it is the same whatever that is now. */
-export function autoAlignGroupToTop(group: SubGroup, scene: AcousticScene): TopAlignment {
-  // A group that is muted as a whole is aligned as it will sound.
-  const heard = elementsOf(group, scene).length ? group : { ...group, elementMute: [] }
-  const arrivals = arrivalsWithTop(subgridUnits(heard, scene.models), scene)
-  if (!arrivals) throw new Error(tr('subcomp_no_top_for_align'))
-  const { laterMs, ...names } = arrivals
-  const rawMs = laterMs + groupDelayOffset(group)
-  return { appliedMs: Math.max(0, rawMs), rawMs, clamped: rawMs < 0, ...names }
 }

@@ -5,13 +5,7 @@ import { presetCatalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { elementsOf } from '../prediction/elements'
 import { predict } from '../prediction/prediction'
 import { duplicateOf, newSubGroup } from './sub-group'
-import {
-  autoAlignGroupToTop,
-  groupDelayOffset,
-  groupDelayShift,
-  resetGroupDelays,
-  setGroupDelayOffset,
-} from './sub-group-delay'
+import { groupDelayOffset, groupDelayShift, resetGroupDelays, setGroupDelayOffset } from './sub-group-delay'
 import { fitGridToCabinets, nearestGroupDistanceZ, subComposerArrange } from './sub-placement'
 import {
   identifySubSpeakers,
@@ -21,6 +15,7 @@ import {
   subSpeakerLabels,
 } from './sub-speakers'
 import { regenerateSubgrid } from './subgrid-layout'
+import { autoAlignGroupToTop } from './top-alignment'
 
 const models = presetCatalogue()
 const venue = (...spk: ArraySpeaker[]): ArrayProject => ({ ...defaultProject('test', models), spk })
@@ -153,7 +148,8 @@ test('a group is aligned to the mains, whatever else plays and however often', (
   })
   // At a delay tower it joins them for the seats beyond it.
   Object.assign(group, { elementZ: [30, 30, 30, 30] })
-  expect(autoAlignGroupToTop(group, scene).appliedMs).toBeCloseTo(98.5, 1)
+  Object.assign(tower, { x: 0, z: 30, gain: -6 })
+  expect(autoAlignGroupToTop(group, scene).appliedMs).toBeCloseTo(100.5, 1)
   expect(() => autoAlignGroupToTop(group, { project: venue(group), models })).toThrow('Tidak ada speaker TOP')
 })
 

@@ -1,7 +1,8 @@
 import { mean } from '../../../../core/numbers'
-import type { ArrayProject, AudiencePlane } from '../array-project'
 import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { stageAreaDescriptor } from '../maps/coverage-planes'
+import type { AcousticScene } from '../prediction/acoustic-scene'
+import { listenerOf } from './sub-alignment'
 import { subModelOf } from './sub-model'
 import type { SubPoints } from './sub-sound'
 import type { Sub } from './sub-speakers'
@@ -9,16 +10,21 @@ import type { Sub } from './sub-speakers'
 /** Places across the audience as shares of its width. The middle comes first, then the two outermost. */
 const ACROSS = [0, -0.4, 0.4, -0.2, 0.2]
 
-/** The middle of the audience that the subwoofers play to. Those at a delay tower have only the seats beyond it. */
-export function listeningDepth(subs: readonly Sub[], { z0, z1 }: AudiencePlane): number {
-  const first = Math.max(z0, ...subs.map(({ z }) => z))
-  return ((first < z1 ? first : z0) + z1) / 2
-}
+/** Nearer to the cabinets than this, a seat tells little of what the audience hears, m. */
+const AMID_THEM = 3
 
-/** Seats across the middle of that audience, as many the same distance behind the subwoofers, and nine on the stage. */
-export function listeningPoints(subs: readonly Sub[], { aud, room }: ArrayProject): SubPoints {
-  const [x, z] = [mean(subs.map(sub => sub.x)), mean(subs.map(sub => sub.z))]
-  const front = listeningDepth(subs, aud)
+/** Seats across the middle of their audience, as many the same distance behind the subwoofers, and nine on the stage. */
+export function listeningPoints(
+  subs: readonly Sub[],
+  venue: Pick<AcousticScene, 'project' | 'models'>,
+): SubPoints {
+  const { aud, room } = venue.project
+  const depths = subs.map(sub => sub.z)
+  const [x, z] = [mean(subs.map(sub => sub.x)), mean(depths)]
+  const [rear, foremost] = [Math.min(...depths), Math.max(...depths)]
+  const middle = listenerOf(subs, venue)[2]
+  const isAmid = middle > rear - AMID_THEM && middle < foremost + AMID_THEM && foremost < aud.z1
+  const front = isAmid ? (foremost + aud.z1) / 2 : middle
   const across = (depth: number) => ACROSS.map(side => [x + side * aud.w, aud.ear, depth] as const)
   const stage = stageAreaDescriptor(room)
   const onStage = [0.15, 0.5, 0.85].flatMap(depth =>

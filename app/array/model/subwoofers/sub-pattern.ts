@@ -1,7 +1,7 @@
 import { clamp, mean } from '../../../../core/numbers'
 import type { ArraySpeaker } from '../array-project'
 import { sub3, type Vector } from '../vectors'
-import { computeEndFire, perSet, travelMs, waitsForStage } from './sub-delay-laws'
+import { computeEndFire, type Direction, travelMs } from './sub-delay-laws'
 import { coordinateSearch, STEP_MS, subCenterReferenceIndices } from './sub-search'
 import type { SubLevels, SubSound, SubState } from './sub-sound'
 import { acousticDepth, type Sub } from './sub-speakers'
@@ -26,6 +26,7 @@ interface PatternTask {
   start: readonly SubState[]
   /** The middle of the audience. */
   listener: Vector
+  toward: Direction
   isCardioid: boolean
   /** Sounds along during the search, ms for each subwoofer. */
   arc: readonly number[] | null
@@ -44,8 +45,8 @@ export interface Pattern {
 
 /** Begins with the textbook's pattern and keeps it, unless the search finds a better one or there is one already. */
 export function searchPattern(task: PatternTask): Pattern {
-  const { subs, sound, start, isCardioid, tops } = task
-  const ideal = isCardioid ? gradient(subs) : inStep(subs)
+  const { subs, sound, start, isCardioid, tops, toward } = task
+  const ideal = isCardioid ? gradient(subs, toward) : inStep(subs, toward)
   const wanted = Math.max(searchRange(task), ...ideal.map(({ delay }) => delay + STEP_MS))
   const range = Math.min(wanted, LONGEST_DELAY, (MOST_TRIALS / subs.length) * STEP_MS)
   const limitMs = Math.ceil(range / STEP_MS) * STEP_MS
@@ -94,19 +95,15 @@ function keepsPromise(levels: SubLevels, known: SubLevels): boolean {
 }
 
 /** The textbook's cardioid: the rear half is inverted and waits, so that behind it takes away what the front half sends. */
-function gradient(subs: readonly Sub[]): SubState[] {
-  const waits = waitsForStage(subs)
-  const states = perSet(subs, set => {
-    const depths = set.map(acousticDepth)
-    const [rear, front] = [Math.min(...depths), Math.max(...depths)]
-    return depths.map(depth => ({ delay: travelMs(front - depth), pol: depth < (rear + front) / 2 }))
-  })
-  return states.map(({ delay, pol }, i) => ({ delay: delay + waits[i], pol }))
+function gradient(subs: readonly Sub[], toward: Direction): SubState[] {
+  const depths = subs.map(sub => toward * acousticDepth(sub))
+  const [rear, front] = [Math.min(...depths), Math.max(...depths)]
+  return depths.map(depth => ({ delay: travelMs(front - depth), pol: depth < (rear + front) / 2 }))
 }
 
 /** Most level toward the audience: every row starts as the sound of those behind it passes. */
-const inStep = (subs: readonly Sub[]): SubState[] =>
-  computeEndFire(subs).map(delay => ({ delay, pol: false }))
+const inStep = (subs: readonly Sub[], toward: Direction): SubState[] =>
+  computeEndFire(subs, toward).map(delay => ({ delay, pol: false }))
 
 /** Delays beyond this one can't help, ms. */
 function searchRange({ subs, tops, isCardioid, listener }: PatternTask): number {

@@ -6,7 +6,7 @@ import type { Vector } from '../vectors'
 import { elementsOfSubs, type Sub } from './sub-speakers'
 import { SubgridUnit } from './subgrid-unit'
 
-/** What a search may change on a subwoofer. */
+/** How a subwoofer sounds: by its own settings and those of its DSP profile. */
 export interface SubState {
   /** ms */
   delay: number
@@ -58,8 +58,8 @@ export class SubSound {
     const places = [...points.seats, ...points.behind, ...points.stage]
     const soundOf = (elements: readonly AcousticElement[]) =>
       fieldOf(elements, places, freqs, scene.project.walls)
-    this.#fields = elementsOfSubs(subs, scene).map((elements, i) =>
-      soundOf(elements.map(element => atNeutral(element, subs[i]))),
+    this.#fields = elementsOfSubs(subs, scene).map(elements =>
+      soundOf(elements.map(element => ({ ...element, delay: 0, pol: false }))),
     )
     const chosen = new Map<SubGroup, Set<number>>()
     for (const sub of subs) {
@@ -176,13 +176,6 @@ export class SubSound {
     return turns
   }
 }
-
-/** The element as if the subwoofer had no delay and normal polarity. What its DSP profile adds stays. */
-const atNeutral = (element: AcousticElement, { delay, pol }: Sub): AcousticElement => ({
-  ...element,
-  delay: element.delay - delay / 1000,
-  pol: element.pol !== Boolean(pol),
-})
 
 /** The common pressure of some cabinets at each point and frequency. */
 function fieldOf(

@@ -29,9 +29,13 @@ const isInRange = (models: Catalogue, wanted: boolean) => (speaker: ArraySpeaker
   return model !== undefined && isSubRange(model) === wanted
 }
 
+/** Single subwoofers and groups of them. Mutes don't matter. */
+export const speakersWithSubs = ({ spk }: ArrayProject, models: Catalogue): ArraySpeaker[] =>
+  spk.filter(isInRange(models, true))
+
 /** The subwoofers of the project, cabinet by cabinet. Mutes don't matter. */
-export const identifySubSpeakers = ({ spk }: ArrayProject, models: Catalogue): Sub[] =>
-  eachCabinet(spk.filter(isInRange(models, true)), models)
+export const identifySubSpeakers = (project: ArrayProject, models: Catalogue): Sub[] =>
+  eachCabinet(speakersWithSubs(project, models), models)
 
 /** Every speaker of a known model that is no subwoofer. Mutes don't matter. */
 export const identifyTopSpeakers = ({ spk }: ArrayProject, models: Catalogue): ArraySpeaker[] =>
@@ -49,12 +53,10 @@ export function eachCabinet(subs: readonly Sub[], models: Catalogue): Sub[] {
 }
 
 /** One label for each subwoofer that the speaker list shows: "Sub Array 1 (24 elemen)". */
-export const subSpeakerLabels = ({ spk }: ArrayProject, models: Catalogue): string[] =>
-  spk
-    .filter(isInRange(models, true))
-    .map(speaker =>
-      isSubGroup(speaker) ? `${speaker.name} (${speaker.elementX?.length ?? 0} elemen)` : speaker.name,
-    )
+export const subSpeakerLabels = (project: ArrayProject, models: Catalogue): string[] =>
+  speakersWithSubs(project, models).map(speaker =>
+    isSubGroup(speaker) ? `${speaker.name} (${speaker.elementX?.length ?? 0} elemen)` : speaker.name,
+  )
 
 /** About one subwoofer for two TOP speakers, always in pairs. A flown array counts once. */
 export function recommendSubCount(topCount: number | undefined): number {

@@ -1,18 +1,19 @@
 import { mean } from '../../../../core/numbers'
-import type { ArraySpeaker } from '../array-project'
+import { tr } from '../../../shell/i18n/tr'
+import type { ArraySpeaker, SubGroup } from '../array-project'
 import type { AcousticScene } from '../prediction/acoustic-scene'
 import { type AcousticElement, earliestArrivalAt, elementsOf, isHeard } from '../prediction/elements'
 import { bandFreqs, pressureOf } from '../prediction/prediction'
 import { sub3, type Vector } from '../vectors'
-import { listeningPoints } from './sub-listening'
-import { elementsOfSubs, identifyTopSpeakers, type Sub } from './sub-speakers'
+import { arrivalOfPattern, delayPattern, listenerOf, ownDelays, patternOf } from './sub-alignment'
+import { eachCabinet, identifyTopSpeakers, type Sub } from './sub-speakers'
 
-interface Arrivals {
-  /** The TOP speaker that the subwoofers are compared with. */
+interface Alignment {
+  /** The TOP speaker that the subwoofers have to join. */
   top: string
-  /** So much later its sound reaches the middle of the audience than the first of theirs, ms. */
-  laterMs: number
-  /** m */
+  /** The common delay that lets them arrive with it, ms. Negative when they are later by themselves. */
+  wantedMs: number
+  /** To the middle of the audience, m. */
   distSub: number
   distTop: number
 }
@@ -24,44 +25,83 @@ const LEAST_LEAD = 0.05
 const AT_1_M = [{ r: 1, angH: 0, angV: 0, blockedDb: 0 }]
 
 /**
- * Compares when the subwoofers and the TOP speaker that they have to join are heard, with every delay that is set. It
- * is the strongest one where both play; a front fill would be nearer, and a delay tower farther. Null without any.
+ * How subwoofers that are delayed together arrive with the TOP speaker that they have to join, whatever common delay
+ * they have now. It is the strongest one where both play; a front fill would be nearer, and a delay tower farther. Null
+ * without any.
  */
-export function arrivalsWithTop(subs: readonly Sub[], scene: AcousticScene): Arrivals | null {
+function alignmentOf(speakers: readonly ArraySpeaker[], scene: AcousticScene): Alignment | null {
   const tops = identifyTopSpeakers(scene.project, scene.models)
   const heard = tops.filter(top => isHeard(top, scene))
+  const subs = eachCabinet(speakers, scene.models)
   const top = strongestNear(subs, heard.length ? heard : tops, scene)
   if (!top) return null
-  const [listener] = listeningPoints(subs, scene.project).seats
+  const listener = listenerOf(subs, scene)
   const ofTop = earliestArrivalAt(elementsOf(top, scene), listener)
-  const ofSubs = earliestArrivalAt(elementsOfSubs(subs, scene).flat(), listener)
+  const ofSubs = arrivalOfPattern(speakers, scene, listener)
   if (!ofTop || !ofSubs) return null
   return {
     top: top.name,
-    laterMs: ofTop.arrivalMs - ofSubs.arrivalMs,
+    wantedMs: ofTop.arrivalMs - ofSubs.arrivalMs,
     distSub: ofSubs.distanceM,
     distTop: ofTop.distanceM,
   }
+}
+
+/** A TOP speaker that is ahead of subwoofers without any delay. */
+export interface EarlyTop {
+  name: string
+  byMs: number
 }
 
 /**
  * Delays the subwoofers together until they arrive with that TOP speaker. Returns it when it is the one that would need
  * a delay.
  */
-export function joinTop(subs: readonly Sub[], scene: AcousticScene): { name: string; byMs: number } | null {
-  const arrivals = arrivalsWithTop(subs, scene)
-  if (!arrivals) return null
-  const common = Math.min(...subs.map(({ delay }) => delay))
-  const wanted = arrivals.laterMs + common
-  for (const sub of subs) sub.delay += Math.max(0, wanted) - common
-  return wanted < -LEAST_LEAD ? { name: arrivals.top, byMs: -wanted } : null
+export function joinTop(speakers: readonly ArraySpeaker[], scene: AcousticScene): EarlyTop | null {
+  const alignment = alignmentOf(speakers, scene)
+  if (!alignment) return null
+  const { top, wantedMs } = alignment
+  delayPattern(speakers, wantedMs)
+  return wantedMs < -LEAST_LEAD ? { name: top, byMs: -wantedMs } : null
 }
 
-function strongestNear(subs: readonly Sub[], tops: readonly ArraySpeaker[], scene: AcousticScene) {
+interface GroupAlignment extends Omit<Alignment, 'wantedMs'> {
+  /** The common delay of the group that lets its pattern arrive with the TOP speaker, ms. */
+  appliedMs: number
+  /** The same, as if there were delays below 0 ms. */
+  rawMs: number
+  /** The TOP speaker would need the delay. */
+  clamped: boolean
+  /** The groups and boxes that make a pattern with this one. They are delayed along. */
+  others: ArraySpeaker[]
+}
+
+/** What `joinTop` does to a group. It replaces the common delay, so it is the same whatever that is now. */
+export function autoAlignGroupToTop(group: SubGroup, scene: AcousticScene): GroupAlignment {
+  const pattern = patternOf(group, scene)
+  const alignment = alignmentOf(pattern, scene)
+  if (!alignment) throw new Error(tr('subcomp_no_top_for_align'))
+  const { wantedMs, ...names } = alignment
+  const own = ownDelays(pattern)[pattern.indexOf(group)]
+  return {
+    ...names,
+    appliedMs: own + Math.max(0, wantedMs),
+    rawMs: own + wantedMs,
+    clamped: wantedMs < 0,
+    others: pattern.filter(speaker => speaker !== group),
+  }
+}
+
+/** Of the strongest TOP speakers the one nearest to these places. */
+export function strongestNear(
+  places: readonly Pick<Sub, 'x' | 'y' | 'z'>[],
+  tops: readonly ArraySpeaker[],
+  scene: AcousticScene,
+): ArraySpeaker | undefined {
   const middle: Vector = [
-    mean(subs.map(({ x }) => x)),
-    mean(subs.map(({ y }) => y)),
-    mean(subs.map(({ z }) => z)),
+    mean(places.map(({ x }) => x)),
+    mean(places.map(({ y }) => y)),
+    mean(places.map(({ z }) => z)),
   ]
   const rated = tops
     .map(top => ({

@@ -1,33 +1,91 @@
+import { D2R } from '../../../../core/geometry/angles'
 import { rounded } from '../../../../core/numbers'
-import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
+import type { ArraySpeaker } from '../../model/array-project'
 import type { AcousticScene } from '../../model/prediction/acoustic-scene'
 import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
-import { delayBy, delayOf } from '../../model/speaker-delay'
+import { delayOf, delayTogether } from '../../model/speaker-delay'
+import {
+  alignedMs,
+  arrivalOfPattern,
+  delayPattern,
+  noteAlignment,
+  patternsOf,
+} from '../../model/subwoofers/sub-alignment'
+import { strongestNear } from '../../model/subwoofers/top-alignment'
 import type { Vector } from '../../model/vectors'
+
+/** What is delayed as one. */
+interface Source {
+  /** A single one, or the subwoofers of a pattern, muted ones too. */
+  speakers: ArraySpeaker[]
+  isPattern: boolean
+  /** When it arrives without what alignments have given it, ms. */
+  naturalMs: number
+  /** What they have given it, ms. */
+  shareMs: number
+}
 
 /**
  * Delays the speakers so that they all reach a point together; the one that comes last on its own gets no delay. Each
- * remembers its share, so another alignment replaces it and leaves the delays that were set by hand. Returns false
- * when no speaker sounds.
+ * remembers its share, so another alignment replaces it and leaves the delays that were set by hand. Those that stand
+ * beyond the point and play away from it stay in time with the TOP speakers before them. Returns false when no speaker
+ * sounds.
  */
 export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticScene, point: Vector): boolean {
-  const arrivals = speakers.flatMap(speaker => {
-    const first = earliestArrivalAt(elementsOf(speaker, scene), point)
-    if (!first) return []
-    const share = presentShare(speaker)
-    return [{ speaker, share, naturalMs: first.arrivalMs - share }]
-  })
-  const latest = Math.max(...arrivals.map(({ naturalMs }) => naturalMs))
-  for (const { speaker, share, naturalMs } of arrivals) {
-    const newShare = rounded(latest - naturalMs, 2)
-    delayBy(speaker, newShare - share)
-    markersOf(speaker)._micAlignMs = newShare
+  const sources = sourcesOf(speakers, scene, point)
+  const reaching = sources.filter(({ speakers }) => !speakers.some(speaker => playsAway(speaker, point)))
+  const aligned = reaching.length ? reaching : sources
+  const latest = Math.max(...aligned.map(({ naturalMs }) => naturalMs))
+  const wanted = new Map(aligned.map(source => [source, rounded(latest - source.naturalMs, 2)]))
+
+  const tops = aligned.filter(({ isPattern }) => !isPattern)
+  for (const source of sources.filter(source => !wanted.has(source))) {
+    const lead = strongestNear(
+      source.speakers,
+      tops.map(({ speakers: [top] }) => top),
+      scene,
+    )
+    const followed = tops.find(({ speakers: [top] }) => top === lead)
+    if (followed) delayAlong(source.speakers, wanted.get(followed)! - followed.shareMs)
   }
-  return arrivals.length > 0
+  for (const [{ speakers, isPattern, shareMs }, ms] of wanted) {
+    if (isPattern) delayPattern(speakers, ms)
+    else {
+      const [speaker] = speakers
+      speaker.delay = rounded(speaker.delay - shareMs + ms, 2)
+      noteAlignment(speaker, ms)
+    }
+  }
+  return sources.length > 0
 }
 
-const markersOf = (speaker: ArraySpeaker) => (isSubGroup(speaker) ? speaker.subgrid : speaker)
+function sourcesOf(speakers: readonly ArraySpeaker[], scene: AcousticScene, point: Vector): Source[] {
+  const patterns = patternsOf(scene).filter(pattern => pattern.some(speaker => speakers.includes(speaker)))
+  const inPattern = new Set(patterns.flat())
+  const singles = speakers.filter(speaker => !inPattern.has(speaker))
+  return [
+    ...singles.flatMap(speaker => {
+      const first = earliestArrivalAt(elementsOf(speaker, scene), point)
+      if (!first) return []
+      // A delay that was shortened since the last alignment holds no more of it than is left.
+      const shareMs = Math.max(0, Math.min(alignedMs(speaker) ?? 0, delayOf(speaker)))
+      return [{ speakers: [speaker], isPattern: false, naturalMs: first.arrivalMs - shareMs, shareMs }]
+    }),
+    ...patterns.flatMap(pattern => {
+      const first = arrivalOfPattern(pattern, scene, point)
+      return first ? [{ speakers: pattern, isPattern: true, naturalMs: first.arrivalMs, shareMs: 0 }] : []
+    }),
+  ]
+}
 
-/** A delay that was shortened since the last alignment holds no more of it than is left. */
-const presentShare = (speaker: ArraySpeaker) =>
-  Math.max(0, Math.min(markersOf(speaker)._micAlignMs ?? 0, delayOf(speaker)))
+/** Stands beyond the point, seen from the stage, and has it behind itself. */
+function playsAway({ x, z, az }: ArraySpeaker, [px, , pz]: Vector): boolean {
+  const ahead = (px - x) * Math.sin(az * D2R) + (pz - z) * Math.cos(az * D2R)
+  return z > pz && ahead < 0
+}
+
+/** As much more or less for all of them, as far as none goes below 0 ms. */
+function delayAlong(speakers: readonly ArraySpeaker[], ms: number): void {
+  const shift = delayTogether(speakers, ms)
+  for (const speaker of speakers) noteAlignment(speaker, (alignedMs(speaker) ?? 0) + shift)
+}

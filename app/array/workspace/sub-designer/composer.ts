@@ -39,7 +39,7 @@ export function designBasis(subs: readonly Sub[], anchor: string): string {
   return JSON.stringify([
     elements.map(({ m, ...element }) => element),
     [...models],
-    listeningPoints(subs, P),
+    listeningPoints(subs, scene),
     P.walls,
   ])
 }

@@ -3,6 +3,7 @@ import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { duplicateOf, newSubGroup } from '../../model/subwoofers/sub-group'
 import * as common from '../../model/subwoofers/sub-group-delay'
 import { regenerateSubgrid, wholeCounts } from '../../model/subwoofers/subgrid-layout'
+import { autoAlignGroupToTop } from '../../model/subwoofers/top-alignment'
 import { demandPlaces } from '../../model/venue-limits'
 import { acousticScene } from '../active-speakers'
 import { addSpeakers } from '../add-speakers'
@@ -78,4 +79,4 @@ export function delayGroup(group: SubGroup, delay: { by: number } | { to: number
   finish(options)
 }
 
-export const alignmentToTop = (group: SubGroup) => common.autoAlignGroupToTop(group, acousticScene())
+export const alignmentToTop = (group: SubGroup) => autoAlignGroupToTop(group, acousticScene())

@@ -1,0 +1,221 @@
+import { mean } from '../../../../core/numbers'
+import {
+  type ArrayProject,
+  type ArraySpeaker,
+  type AudiencePlane,
+  isSubGroup,
+  type PerCabinet,
+} from '../array-project'
+import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
+import type { AcousticScene } from '../prediction/acoustic-scene'
+import { earliestArrivalAt, elementsOf, isHeard } from '../prediction/elements'
+import { delayOf, setDelay } from '../speaker-delay'
+import type { Vector } from '../vectors'
+import { elementsOfSubs, identifyTopSpeakers, type Sub, speakersWithSubs } from './sub-speakers'
+import { SubgridUnit } from './subgrid-unit'
+
+// What belongs together, for every command that delays subwoofers:
+// - a pattern is aligned as one, so that the delays between its subwoofers stay;
+// - each speaker notes what alignments have given it, so that the next one takes that off first;
+// - subwoofers are aligned for the listeners that they play to.
+
+type Venue = { project: ArrayProject; models: Catalogue }
+
+/** Subwoofers of one pattern stand at most this far from the next one, m. */
+export const NEXT_TO = 3
+/** Centre to centre, from one cabinet to that on top of it; flown ones hang higher above those on the ground. m */
+const ON_TOP = 1.5
+/** Cabinets of one row may stand a little unevenly, m. */
+const ONE_ROW = 0.5
+
+const ROUNDING_MS = 1e-6
+
+/** The speaker that a subwoofer belongs to: its group, or itself. */
+export const speakerOf = (sub: Sub): ArraySpeaker => (sub instanceof SubgridUnit ? sub.group : sub)
+
+type Range = [low: number, high: number]
+
+/** Of the cabinets of a group, or where a single box stands. */
+function rangeOf(places: PerCabinet<number> | undefined, anchor: number): Range {
+  const values = places?.length ? places.map(place => place ?? anchor) : [anchor]
+  return [Math.min(...values), Math.max(...values)]
+}
+
+const gap = (a: Range, b: Range) => Math.max(0, a[0] - b[1], b[0] - a[1])
+const middle = ([low, high]: Range) => (low + high) / 2
+
+/** Where the cabinets of a speaker stand, by their front faces. */
+interface Footprint {
+  speaker: ArraySpeaker
+  x: Range
+  y: Range
+  z: Range
+}
+
+/** The subwoofers that make one pattern, each with all its speakers, muted ones too. */
+export function patternsOf({ project, models }: Venue): ArraySpeaker[][] {
+  const footprints = speakersWithSubs(project, models).map(speaker => {
+    const depth = isSubGroup(speaker) ? (models.get(speaker.model)?.d ?? 0) : 0
+    const [rear, front] = rangeOf(speaker.elementZ, speaker.z)
+    return {
+      speaker,
+      x: rangeOf(speaker.elementX, speaker.x),
+      y: rangeOf(speaker.elementY, speaker.y),
+      z: [rear + depth / 2, front + depth / 2] as Range,
+    }
+  })
+  const patterns: Footprint[][] = []
+  for (const footprint of footprints) {
+    const joined = patterns.filter(pattern => pattern.some(other => workTogether(other, footprint)))
+    for (const pattern of joined) patterns.splice(patterns.indexOf(pattern), 1)
+    patterns.push([...joined.flat(), footprint])
+  }
+  return patterns.map(pattern => pattern.map(({ speaker }) => speaker))
+}
+
+/** Near each other, and both single boxes, side by side in one line, or one row behind the other. */
+function workTogether(a: Footprint, b: Footprint): boolean {
+  const [across, up, deep] = [gap(a.x, b.x), gap(a.y, b.y), gap(a.z, b.z)]
+  if (up > ON_TOP || Math.hypot(across, up, deep) > NEXT_TO) return false
+  const isBehind = gap(a.x, [middle(b.x), middle(b.x)]) === 0 || gap(b.x, [middle(a.x), middle(a.x)]) === 0
+  return (!isSubGroup(a.speaker) && !isSubGroup(b.speaker)) || deep <= ONE_ROW || isBehind
+}
+
+/** The speakers that make a pattern with this one, itself among them. Any other speaker is alone. */
+export const patternOf = (speaker: ArraySpeaker, venue: Venue): ArraySpeaker[] =>
+  patternsOf(venue).find(pattern => pattern.includes(speaker)) ?? [speaker]
+
+const noteOf = (speaker: ArraySpeaker) => (isSubGroup(speaker) ? speaker.subgrid : speaker)
+
+/**
+ * The common delay that alignments have given a speaker, ms; undefined before the first one. It is negative where the
+ * speaker should play sooner than it can.
+ */
+export const alignedMs = (speaker: ArraySpeaker): number | undefined => noteOf(speaker)._micAlignMs
+
+/** For a speaker whose delay is set anew. */
+export function noteAlignment(speaker: ArraySpeaker, ms: number | undefined): void {
+  if (ms === undefined) delete noteOf(speaker)._micAlignMs
+  else noteOf(speaker)._micAlignMs = ms
+}
+
+/** What each speaker of a pattern is later than the first one by itself: without what alignments have given it. ms */
+export function ownDelays(pattern: readonly ArraySpeaker[]): number[] {
+  const delays = pattern.map(speaker => delayOf(speaker) - Math.max(0, alignedMs(speaker) ?? 0))
+  const first = Math.min(...delays)
+  return delays.map(delay => delay - first)
+}
+
+/**
+ * When a pattern is first heard without any common delay. What is muted doesn't count, unless nothing of it sounds: then
+ * it is told as it will sound. Null without any cabinet.
+ */
+export function arrivalOfPattern(pattern: readonly ArraySpeaker[], scene: AcousticScene, point: Vector) {
+  const own = ownDelays(pattern)
+  const arrivalsOf = (isCounted: (speaker: ArraySpeaker) => boolean, change: Partial<ArraySpeaker> = {}) =>
+    pattern.flatMap((speaker, i) => {
+      const elements = isCounted(speaker) ? elementsOf({ ...speaker, ...change }, scene) : []
+      const first = earliestArrivalAt(elements, point)
+      return first ? [{ ...first, arrivalMs: first.arrivalMs - delayOf(speaker) + own[i] }] : []
+    })
+  const heard = arrivalsOf(speaker => isHeard(speaker, scene))
+  const arrivals = heard.length ? heard : arrivalsOf(() => true, { elementMute: [], elementMuted: [] })
+  return arrivals.sort((a, b) => a.arrivalMs - b.arrivalMs).at(0) ?? null
+}
+
+/** When the first of these subwoofers is heard at a point, ms; null when all are silent. */
+export const arrivalOf = (subs: readonly Sub[], scene: AcousticScene, point: Vector) =>
+  earliestArrivalAt(elementsOfSubs(subs, scene).flat(), point)?.arrivalMs ?? null
+
+/** When subwoofers should be heard, ms: with those among them that were aligned. Null when none was. */
+export function meantArrival(subs: readonly Sub[], scene: AcousticScene, point: Vector): number | null {
+  const aligned = subs.filter(sub => alignedMs(speakerOf(sub)) !== undefined)
+  const arrival = arrivalOf(aligned, scene, point)
+  if (arrival === null) return null
+  const isFirstLate = Math.min(...aligned.map(({ delay }) => delay)) > ROUNDING_MS
+  return arrival + (isFirstLate ? 0 : Math.min(0, ...aligned.map(sub => alignedMs(speakerOf(sub))!)))
+}
+
+/** Gives a whole pattern this common delay in place of what alignments and designs have given it. */
+export function delayPattern(pattern: readonly ArraySpeaker[], ms: number): void {
+  const own = ownDelays(pattern)
+  for (const [i, speaker] of pattern.entries()) {
+    setDelay(speaker, own[i] + Math.max(0, ms))
+    noteAlignment(speaker, ms)
+  }
+}
+
+/** A TOP speaker in the audience is a delay tower's when it has more seats than this beyond it, m. */
+const TOWER_SEATS = 8
+/** Subwoofers this close to it belong to the tower, m. */
+const AT_TOWER = 5
+
+/** The delay tower that a subwoofer stands at, or undefined. */
+export function towerOf(
+  { x, z }: Pick<Sub, 'x' | 'z'>,
+  { project, models }: Venue,
+): ArraySpeaker | undefined {
+  const { z0, z1 } = project.aud
+  return identifyTopSpeakers(project, models).find(
+    top =>
+      top.z > z0 &&
+      z1 - top.z > TOWER_SEATS &&
+      Math.cos((top.az * Math.PI) / 180) > 0 &&
+      Math.hypot(top.x - x, top.z - z) <= AT_TOWER,
+  )
+}
+
+/** The middle of the audience that these subwoofers play to. Those at a delay tower have only the seats beyond it. */
+export function listenerOf(subs: readonly Sub[], venue: Venue): Vector {
+  const { z0, z1, ear } = venue.project.aud
+  const atTower = subs.filter(sub => towerOf(sub, venue))
+  if (!atTower.length) return [0, ear, (z0 + z1) / 2]
+  const x = mean(atTower.map(({ x }) => x))
+  return [x, ear, (Math.max(z0, ...atTower.map(({ z }) => z)) + z1) / 2]
+}
+
+/**
+ * The subwoofers that are designed together, as positions in the list: those at the stage, which come first, those of each
+ * delay tower, and each pattern that stands elsewhere in the audience.
+ */
+export function placesOf(subs: readonly Sub[], venue: Venue): number[][] {
+  const indices = new Map<ArraySpeaker, number[]>()
+  for (const [i, sub] of subs.entries()) {
+    const speaker = speakerOf(sub)
+    indices.set(speaker, [...(indices.get(speaker) ?? []), i])
+  }
+  const stands = [...indices].map(([speaker, own]) => {
+    const [xs, zs] = [own.map(i => subs[i].x), own.map(i => subs[i].z)]
+    const tower = towerOf({ x: mean(xs), z: mean(zs) }, venue)
+    return { speaker, tower, rear: Math.min(...zs), front: Math.max(...zs) }
+  })
+  const atStage = speakersAtStage(
+    stands.filter(({ tower }) => !tower),
+    venue.project.aud,
+  )
+  const patterns = patternsOf(venue)
+  const places = new Map<unknown, number[]>([[atStage, []]])
+  for (const { speaker, tower } of stands) {
+    const pattern = patterns.find(pattern => pattern.includes(speaker)) ?? speaker
+    const place = atStage.has(speaker) ? atStage : (tower ?? pattern)
+    places.set(place, [...(places.get(place) ?? []), ...indices.get(speaker)!])
+  }
+  return [...places.values()].filter(place => place.length)
+}
+
+/** Of those that stand one behind the other, each near the last, the ones that begin next before the audience. */
+function speakersAtStage(
+  stands: { speaker: ArraySpeaker; rear: number; front: number }[],
+  { z0, z1 }: AudiencePlane,
+): Set<ArraySpeaker> {
+  const rows: { rear: number; front: number; speakers: ArraySpeaker[] }[] = []
+  for (const { speaker, rear, front } of stands.toSorted((a, b) => a.rear - b.rear)) {
+    const last = rows.at(-1)
+    if (last && rear <= last.front + NEXT_TO) {
+      last.speakers.push(speaker)
+      last.front = Math.max(last.front, front)
+    } else rows.push({ rear, front, speakers: [speaker] })
+  }
+  const stage = rows.findLast(({ rear }) => rear <= z0) ?? rows.find(({ rear }) => rear < (z0 + z1) / 2)
+  return new Set(stage?.speakers)
+}
