@@ -36,7 +36,7 @@ try {
   await app.listen({ host: '127.0.0.1', port: settings.port })
 } catch (error) {
   const taken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
-  console.error(taken ? `Port ${settings.port} is in use. Choose another: PORT=8430 npm start` : error)
+  console.error(taken ? `Port ${settings.port} is in use.` : error)
   process.exit(1)
 }
 // With PORT=0 the system has chosen the port.

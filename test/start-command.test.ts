@@ -1,6 +1,10 @@
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { delimiter, join, resolve } from 'node:path'
 import { expect, test } from 'vitest'
 
 test.each([
@@ -18,5 +22,41 @@ test.each([
   })
   running.close()
   expect(status).toBe(1)
-  expect(output.join('')).toMatch(/^Port \d+ is in use: the workstation may be running already.*\n$/)
+  expect(output.join('')).toMatch(
+    /^Port \d+ is in use: the workstation may be running already.*\n.*settings of its own: PORT=8430 npm .*\n$/,
+  )
+})
+
+test('an installation that was broken off leaves what is installed, and the next one completes', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'quorsel-install-'))
+  const inFolder = (path: string) => join(folder, path)
+  mkdirSync(inFolder('bin'))
+  mkdirSync(inFolder('node_modules'))
+  writeFileSync(inFolder('node_modules/former'), '')
+  for (const file of ['package.json', 'package-lock.json']) writeFileSync(inFolder(file), '{}')
+  const pretendNpm = (script: string) =>
+    writeFileSync(inFolder('bin/npm'), `#!/bin/sh\n${script}\n`, { mode: 0o755 })
+  const install = () =>
+    spawn(
+      process.execPath,
+      ['-e', `import('${resolve('scripts/installation.mjs')}').then(m => m.install())`],
+      {
+        cwd: folder,
+        env: { ...process.env, PATH: `${inFolder('bin')}${delimiter}${process.env.PATH}` },
+      },
+    )
+
+  pretendNpm('rm node_modules/former; echo half; sleep 60')
+  const brokenOff = install()
+  await new Promise<void>(atWork =>
+    brokenOff.stdout.on('data', text => String(text).includes('half') && atWork()),
+  )
+  brokenOff.kill('SIGINT')
+  expect((await once(brokenOff, 'exit'))[0]).toBe(1)
+  expect([readdirSync(inFolder('node_modules')), readdirSync(inFolder('dist'))]).toEqual([['former'], []])
+
+  pretendNpm('touch node_modules/new')
+  expect((await once(install(), 'exit'))[0]).toBe(0)
+  expect(readdirSync(inFolder('node_modules'))).toEqual(['.complete', 'former', 'new'])
+  rmSync(folder, { recursive: true })
 })

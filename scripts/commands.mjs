@@ -1,0 +1,170 @@
+// Runs before anything is installed, as `installation.mjs` does: plain JavaScript, Node's own modules only.
+import { spawn, spawnSync } from 'node:child_process'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { delimiter, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { install } from './installation.mjs'
+
+const root = fileURLToPath(new URL('..', import.meta.url))
+process.chdir(root)
+
+/** Runs a command in the foreground; a failure ends this one with the same code. */
+function run(command, ...args) {
+  const windows = process.platform === 'win32'
+  const { status, error } = spawnSync(command, args, { stdio: 'inherit', shell: windows })
+  if (error) console.error(`${command}: ${error.message}`)
+  if (status !== 0) process.exit(status ?? 1)
+}
+const runTool = (name, ...args) => run('npx', '--no-install', name, ...args)
+
+const firstPort = Number(process.env.PORT || 8420)
+
+/**
+ * Asked first: installing and building would take away files that a running workstation still serves, and a window
+ * would work with whatever program answers on its server's port.
+ */
+async function checkPort(port, command) {
+  const probe = createServer()
+  const isTaken = await new Promise(answer => {
+    probe.once('error', ({ code }) => answer(code === 'EADDRINUSE'))
+    probe.listen({ host: '127.0.0.1', port }, () => probe.close(() => answer(false)))
+  }).catch(() => false) // no port number at all: the server says so
+  if (!isTaken) return
+  console.error(
+    `Port ${port} is in use: the workstation may be running already, at http://127.0.0.1:${port}/.\n` +
+      // A browser keeps the storage of each port apart.
+      `For another port, with a venue and settings of its own: PORT=8430 ${command}`,
+  )
+  process.exit(1)
+}
+
+const newest = path =>
+  statSync(path).isDirectory()
+    ? Math.max(0, ...readdirSync(path).map(name => newest(join(path, name))))
+    : statSync(path).mtimeMs
+
+function build() {
+  // Each build empties the folder first, and one that breaks off leaves no mark.
+  const mark = 'dist/window/.complete'
+  const sources = ['app', 'contract', 'core', 'vite.config.ts', 'package-lock.json']
+  if (existsSync(mark) && statSync(mark).mtimeMs > Math.max(...sources.map(newest))) return
+  console.log('Building the window…')
+  runTool('vite', 'build', '--logLevel', 'warn')
+  writeFileSync(mark, '')
+}
+
+function openBrowser(address) {
+  const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY
+  if (process.env.BROWSER === 'none' || !hasDisplay) return
+  const [command, ...args] = { darwin: ['open'], win32: ['cmd', '/c', 'start', ''] }[process.platform] ?? [
+    'xdg-open',
+  ]
+  spawn(command, [...args, address], { stdio: 'ignore', detached: true })
+    .on('error', () => {}) // no opener on this machine: the address stands in the terminal
+    .unref()
+}
+
+/** Starts the design server; `ready` is called with its address once it answers. */
+function serve(ready) {
+  const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+    stdio: ['inherit', 'pipe', 'inherit'],
+  })
+  server.stdout.on('data', chunk => {
+    process.stdout.write(chunk)
+    const address = /^Quorsel Studio: (\S+)/m.exec(chunk)?.[1]
+    if (address) ready(address)
+  })
+  server.on('exit', code => process.exit(code ?? 0))
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal))
+}
+
+/** The window straight from its sources, beside a design server that starts anew whenever a file of it changes. */
+function develop() {
+  const designServerPort = String(firstPort + 1)
+  const environment = { ...process.env, PORT: designServerPort, DESIGN_SERVER_PORT: designServerPort }
+  const parts = []
+  const stop = code => {
+    for (const part of parts) part.kill()
+    process.exit(code ?? 0)
+  }
+  const start = (...args) => {
+    const part = spawn(process.execPath, args, { stdio: ['inherit', 'pipe', 'inherit'], env: environment })
+    parts.push(part.on('exit', stop))
+    return part
+  }
+  start('--watch', '--import', 'tsx', 'server/main.ts').stdout.once('data', () => {
+    start('node_modules/vite/bin/vite.js', '--port', String(firstPort)).stdout.once('data', () =>
+      console.log(`Quorsel Studio, with live reload: http://127.0.0.1:${firstPort}/`),
+    )
+  })
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop(0))
+}
+
+/** Chromium from the setting, the machine, its package manager or, at last, playwright-core, which finds its own. */
+function findBrowser() {
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  // Some systems hold only a script that says where to get the browser.
+  const answers = browser => spawnSync(browser, ['--version'], { stdio: 'ignore' }).status === 0
+  const find = () =>
+    (process.env.PATH ?? '')
+      .split(delimiter)
+      .flatMap(folder => names.map(name => join(folder, name)))
+      .find(browser => existsSync(browser) && answers(browser))
+
+  const found = process.env.CHROMIUM ?? find()
+  if (found) return found
+  const isRoot = process.getuid?.() === 0
+  if (isRoot && existsSync('/usr/bin/apt-get')) {
+    const apt = (...args) => spawnSync('apt-get', [...args, '-qq'], { stdio: 'inherit' })
+    apt('update')
+    apt('install', '-y', '--no-install-recommends', 'chromium')
+    const installed = find()
+    if (installed) return installed
+  }
+  runTool('playwright-core', 'install', ...(isRoot ? ['--with-deps'] : []), 'chromium')
+}
+
+/** Without one here, playwright-core finds what it has installed. */
+function provideBrowser() {
+  const browser = findBrowser()
+  if (browser) process.env.CHROMIUM = browser
+}
+
+/** Types, lint, then the unit and browser tests; the last line is the count. */
+function test(only) {
+  provideBrowser()
+  runTool('tsc')
+  runTool('biome', 'check', '--error-on-warnings')
+  build()
+  const report = 'dist/test-report.json'
+  rmSync(report, { force: true })
+  const args = ['run', '--reporter=default', '--reporter=json', `--outputFile=${report}`, ...only]
+  const { status } = spawnSync('npx', ['--no-install', 'vitest', ...args], { stdio: 'inherit' })
+  const { numPassedTests = 0, numFailedTests = 1 } = existsSync(report)
+    ? JSON.parse(readFileSync(report, 'utf8'))
+    : {}
+  console.log(`${numPassedTests} passed, ${numFailedTests} failed`)
+  process.exit(status ?? 1)
+}
+
+const [command, ...rest] = process.argv.slice(2)
+
+async function checkPorts() {
+  if (command === 'start') await checkPort(firstPort, 'npm start')
+  if (command === 'dev') for (const port of [firstPort, firstPort + 1]) await checkPort(port, 'npm run dev')
+}
+
+await checkPorts()
+// Another start may have come first meanwhile.
+if (await install()) await checkPorts()
+if (command === 'start') {
+  build()
+  serve(openBrowser)
+} else if (command === 'dev') develop()
+else if (command === 'test') test(rest)
+else if (command === 'bench') {
+  provideBrowser()
+  build()
+  runTool('tsx', 'bench/main.ts', ...rest)
+} else if (command === 'stand-in') runTool('tsx', 'test/stand-in/main.ts')

@@ -1,0 +1,128 @@
+import { spawn, spawnSync } from 'node:child_process'
+import {
+  constants,
+  copyFileSync,
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
+import { setTimeout } from 'node:timers/promises'
+
+const PACKAGES = 'node_modules'
+/** Written last, with the lock file that was installed. */
+const MARK = '.complete'
+/** Beside each other, since two starts may install at once. */
+const FOLDER = /^installing-(\d+)$/
+
+const isWindows = process.platform === 'win32'
+
+const isInstalled = lock =>
+  existsSync(`${PACKAGES}/${MARK}`) && readFileSync(`${PACKAGES}/${MARK}`, 'utf8') === lock
+
+/**
+ * Installs what the lock file names, in a folder of its own that takes the place of the present packages when it is
+ * complete: npm works for up to half a minute after it was interrupted, and would do so under the next start. Tells
+ * whether there was anything to do.
+ */
+export async function install() {
+  const lock = readFileSync('package-lock.json', 'utf8')
+  if (isInstalled(lock)) return false
+  console.log('Installing…')
+  removeAbandoned()
+  const folder = `dist/installing-${process.pid}`
+  try {
+    mkdirSync(folder, { recursive: true })
+    for (const file of ['package.json', 'package-lock.json']) copyFileSync(file, `${folder}/${file}`)
+    // What is here already needs no network.
+    if (existsSync(PACKAGES)) copyPackages(`${folder}/${PACKAGES}`)
+    await runNpm(folder)
+    writeFileSync(`${folder}/${PACKAGES}/${MARK}`, lock)
+    // Another start may have been faster, and works with its packages.
+    if (!isInstalled(lock)) await takeOver(folder)
+  } catch (error) {
+    console.error(`The installation failed: ${error.message}`)
+    process.exitCode = 1
+  }
+  remove(folder)
+  if (process.exitCode) process.exit()
+  return true
+}
+
+/** npm trusts its own list only where no package is newer than it, and links between packages are relative. */
+const copyPackages = to =>
+  cpSync(PACKAGES, to, {
+    recursive: true,
+    preserveTimestamps: true,
+    verbatimSymlinks: true,
+    mode: constants.COPYFILE_FICLONE,
+  })
+
+const remove = folder => rmSync(folder, { recursive: true, force: true, maxRetries: 3 })
+
+function removeAbandoned() {
+  const isRunning = pid => {
+    try {
+      return process.kill(pid, 0)
+    } catch {
+      return false
+    }
+  }
+  for (const name of existsSync('dist') ? readdirSync('dist') : []) {
+    const pid = FOLDER.exec(name)?.[1]
+    if (pid && !isRunning(Number(pid))) remove(`dist/${name}`)
+  }
+}
+
+/** In a process group of its own, so that Ctrl+C and a closed terminal end it at once and with all that it started. */
+function runNpm(folder) {
+  // Without saving: another npm than ours would write the lock file anew.
+  const args = ['install', '--no-save', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']
+  const npm = spawn('npm', args, {
+    cwd: folder,
+    stdio: ['ignore', 'inherit', 'inherit'],
+    shell: isWindows,
+    detached: !isWindows,
+  })
+  const breakOff = () => {
+    if (isWindows) spawnSync('taskkill', ['/pid', String(npm.pid), '/t', '/f'])
+    else process.kill(-npm.pid, 'SIGKILL')
+    remove(folder)
+    process.exit(1)
+  }
+  const signals = ['SIGINT', 'SIGTERM', 'SIGHUP']
+  for (const signal of signals) process.on(signal, breakOff)
+  return new Promise((resolve, reject) => {
+    npm.on('error', reject)
+    npm.on('exit', code => (code === 0 ? resolve() : reject(new Error(`npm ended with code ${code}.`))))
+  }).finally(() => {
+    for (const signal of signals) process.off(signal, breakOff)
+  })
+}
+
+async function takeOver(folder) {
+  const former = `${folder}/former`
+  if (existsSync(PACKAGES)) await move(PACKAGES, former)
+  try {
+    await move(`${folder}/${PACKAGES}`, PACKAGES)
+  } catch (error) {
+    if (existsSync(former)) renameSync(former, PACKAGES)
+    throw error
+  }
+}
+
+/** A virus scanner holds new files for some seconds. */
+async function move(from, to) {
+  for (let tries = 40; ; tries--) {
+    try {
+      return renameSync(from, to)
+    } catch (error) {
+      if (!tries || !['EPERM', 'EACCES', 'EBUSY'].includes(error.code)) throw error
+      await setTimeout(250)
+    }
+  }
+}
