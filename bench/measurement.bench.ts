@@ -58,4 +58,4 @@ measure('reference loop: half a second correlated at every lag of ±50 ms', () =
   }
   return strongest
 })
-measure('the search for a delay (under 30 ms)', () => findArrival(played, heard, 2448))
+measure('the search for a delay (under 30 ms)', () => findArrival(played, heard, RATE))

@@ -1,8 +1,8 @@
 import type { CaptureLease } from './audio/captures'
 import type { PcmRings } from './audio/pcm-rings'
 import { LEVEL_WINDOW } from './dsp/block-levels'
-import type { Polarity } from './dsp/gcc-phat'
 import type { OctaveBand } from './dsp/octave-bands'
+import type { HeardPolarity } from './dsp/polarity'
 import { type BlockPair, emptyEstimate, type RunningEstimate } from './dsp/running-estimate'
 import type { SplTimeWeight } from './dsp/time-weighting'
 import { emptyLevels, type MicLevels } from './levels/metrics'
@@ -78,7 +78,7 @@ export interface MicSlot extends MicRoute, HostInput, RunningEstimate, MicLevels
   tfLastUpdateMs?: number
   /** How much later than REF the microphone hears the sound. */
   delayMs: number
-  polarity: Polarity
+  polarity: HeardPolarity
   confidence: number
   /** The latest search found no arrival: delay and polarity are still those of what sounded before. */
   arrivalUnknown: boolean

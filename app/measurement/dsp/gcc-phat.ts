@@ -1,16 +1,20 @@
 import { ifftInPlace, nextPowerOfTwo } from '../../../core/signal/fft'
 import { hannWindow } from '../../../core/signal/hann-window'
 import { atLag, strongestLag } from './impulse-response'
+import { type HeardPolarity, type Polarity, polarityAt } from './polarity'
 import { emptySpectrum, windowedSpectrum } from './transform'
-
-export type Polarity = 'normal' | 'inverted'
 
 interface FoundDelay {
   /** Fractional; positive when y arrives after x. */
   delaySamples: number
   /** 0 … 1: how far the peak stands out. */
   confidence: number
+  /** The sign of the peak. */
   polarity: Polarity
+}
+
+interface Arrival extends Omit<FoundDelay, 'polarity'> {
+  polarity: HeardPolarity
 }
 
 const NOTHING = 1e-12
@@ -87,18 +91,28 @@ const STANDS_OUT = 15
 /** A steady tone fits many delays. Without this floor the flanks that the window gives it would agree on one. */
 const FAINTEST = 1e-6
 
+/** How far the search reaches in either direction, s: 50 ms and what a loudspeaker's own filters add. */
+const REACH = 0.051
+
 /**
- * Where a loudspeaker's direct sound arrives in a room, or null when nothing stands out within ±`reach` samples. The
- * blocks should be some ten times as long as that.
+ * Where a loudspeaker's direct sound arrives in a room, or null when nothing stands out within 50 ms of `around`
+ * samples. Without these the blocks should still be some ten times as long as that.
  */
 export function findArrival(
-  played: ArrayLike<number>,
-  heard: ArrayLike<number>,
-  reach: number,
-): FoundDelay | null {
-  const correlation = whitenedCorrelation(played, heard, FAINTEST)
+  played: Float32Array,
+  heard: Float32Array,
+  sampleRate: number,
+  around = 0,
+): Arrival | null {
+  const reach = Math.round(REACH * sampleRate)
+  const length = played.length - Math.abs(around)
+  const correlation = whitenedCorrelation(
+    played.subarray(Math.max(0, -around)).subarray(0, length),
+    heard.subarray(Math.max(0, around)).subarray(0, length),
+    FAINTEST,
+  )
   const sizeAt = (lag: number) => Math.abs(atLag(correlation, lag))
-  const strongest = strongestLag(correlation, played.length - 1)
+  const strongest = strongestLag(correlation, length - 1)
   // Sound from before the search has its reflections within.
   if (strongest < -reach) return null
 
@@ -110,5 +124,10 @@ export function findArrival(
   while (first <= reach && sizeAt(first) < least) first++
   if (first > reach) return null
   while (sizeAt(first + 1) > sizeAt(first)) first++
-  return readPeak(correlation, first, reach, mean)
+  const peak = readPeak(correlation, first, reach, mean)
+  return {
+    ...peak,
+    delaySamples: around + peak.delaySamples,
+    polarity: polarityAt(correlation, first, sampleRate),
+  }
 }

@@ -1,7 +1,7 @@
 // What the EQ tab keeps for each trace beside its filters, and the ways to write a filter's width.
 import type { EqFilter } from '../../../core/signal/filter-response'
 import { isAudible } from '../dsp/frequency-search'
-import type { Polarity } from '../dsp/gcc-phat'
+import type { Polarity } from '../dsp/polarity'
 import type { MeasTrace } from '../traces/trace'
 
 export interface EqTraceSettings {

@@ -1,26 +1,40 @@
 // A microphone's delay against REF: found, or set by hand.
-import { rounded } from '../../../core/numbers'
+import { clamp, rounded } from '../../../core/numbers'
 import { field, listen } from '../../shell/fields'
 import { isEnglish } from '../../shell/i18n/tr'
 import { announce } from '../changes'
 import { findArrival } from '../dsp/gcc-phat'
+import { TF_FFT_SIZE } from '../dsp/running-estimate'
 import { polarityText } from '../figures'
 import { onRightDrag } from '../graph/right-drag'
 import type { MicSlot } from '../mic-slot'
 import { M, micById } from '../state'
 import { showTfStatus, tfMic } from './live-tf'
 
-/** How far the search reaches in either direction, s: 50 ms and what a loudspeaker's own filters add. */
-const LONGEST_LAG = 0.051
 const NO_PAIR =
   'Belum ada pasangan REF + mic yang valid. Pastikan mic menerima sinyal dan kanal REF menerima sinyal acuan; ' +
   'lalu coba lagi.'
 
-/** Says whether it found the delay. If not, the slot keeps its delay and polarity: a subwoofer needs the top's. */
+/** The search reaches so far in either direction, ms. */
+const REACH_MS = 50
+
+const wayRound = () =>
+  isEnglish()
+    ? 'The search reaches ±50 ms (17 m). Farther away, type a rough delay (3 ms a metre) and press "Find delay" again.'
+    : 'Pencarian mencakup ±50 ms (17 m). Lebih jauh dari itu, ketik delay kira-kira (3 ms per meter), lalu tekan "Find delay" lagi.'
+
+/**
+ * Says whether it found the delay. If not, the slot keeps its delay and polarity: a subwoofer needs the top's. A delay
+ * beyond the reach is where it looks first; the microphone may have come nearer since.
+ */
 function search(mic: MicSlot): boolean {
   if (!mic.tfLastRaw) return false
   const { ref, mic: heard, sampleRate } = mic.tfLastRaw
-  const found = findArrival(ref, heard, Math.round(sampleRate * LONGEST_LAG))
+  const longest = ref.length - TF_FFT_SIZE
+  const around = clamp(Math.round((mic.delayMs * sampleRate) / 1000), -longest, longest)
+  const found =
+    (Math.abs(mic.delayMs) > REACH_MS && findArrival(ref, heard, sampleRate, around)) ||
+    findArrival(ref, heard, sampleRate)
   mic.arrivalUnknown = !found
   if (!found) {
     mic.confidence = 0
@@ -45,12 +59,13 @@ function findDelayForMic(mic: MicSlot | undefined): void {
   }
   const isFound = search(mic)
   const facts = `delay ${mic.delayMs.toFixed(2)} ms · Polaritas ${polarityText(mic.polarity)}`
+  const notFound = isEnglish()
+    ? 'delay not found, no peak stands out. Still'
+    : 'delay tidak ditemukan, tidak ada puncak yang menonjol. Tetap'
   report(
     isFound
       ? `${mic.label}: ${facts} · ${confidenceText(mic)}`
-      : isEnglish()
-        ? `${mic.label}: delay not found, no peak stands out. Still ${facts}`
-        : `${mic.label}: delay tidak ditemukan, tidak ada puncak yang menonjol. Tetap ${facts}`,
+      : `${mic.label}: ${notFound} ${facts}. ${wayRound()}`,
   )
 }
 
@@ -61,10 +76,11 @@ export const measCaptureFindDelay = (id: number) => findDelayForMic(micById(id))
 export function measFindAllDelay(): void {
   const entry = (mic: MicSlot) => {
     const isFound = search(mic)
-    const inverted = mic.polarity === 'normal' ? '' : ' (TERBALIK)'
-    return `${mic.label}: ${mic.delayMs.toFixed(2)}ms${inverted}${isFound ? '' : ' (tidak ditemukan, tetap)'}`
+    const polarity = mic.polarity === 'normal' ? '' : ` (${polarityText(mic.polarity)})`
+    return `${mic.label}: ${mic.delayMs.toFixed(2)}ms${polarity}${isFound ? '' : ' (tidak ditemukan, tetap)'}`
   }
-  report(M.mics.map(entry).join(' · '))
+  const entries = M.mics.map(entry).join(' · ')
+  report(M.mics.some(mic => mic.tfLastRaw && mic.arrivalUnknown) ? `${entries}. ${wayRound()}` : entries)
 }
 
 export function tfSetDelay(delayMs: number): void {

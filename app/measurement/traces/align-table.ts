@@ -67,7 +67,7 @@ function tableRow(row: AlignmentRow) {
       <td class="row-title">${trace.label}</td>
       <td class="num" data-head=${tr('meas_th_tiba')}>${trace.delayMs.toFixed(2)} ms</td>
       <td class="num" data-head=${tr('meas_th_jarak')}>${distanceM.toFixed(2)} m</td>
-      <td class=${trace.polarity === 'normal' ? '' : 'bad'} data-head=${tr('meas_th_polaritas')}>${polarityWord(trace)}</td>
+      <td class=${trace.polarity === 'inverted' ? 'bad' : ''} data-head=${tr('meas_th_polaritas')}>${polarityWord(trace)}</td>
       <td class="num" data-head=${tr('meas_th_saran_delay')}><b>${suggestion(row)}</b></td>
     </tr>`
 }

@@ -2,6 +2,7 @@
 
 import { signed } from '../../../core/numbers'
 import { metresOfDelay, speedOfSound } from '../dsp/speed-of-sound'
+import { polarityText } from '../figures'
 import { isPredicted, type MeasTrace } from './trace'
 
 type Arrival = Pick<
@@ -47,7 +48,8 @@ export function alignmentRows(
   }))
 }
 
-export const polarityWord = ({ polarity }: Arrival) => (polarity === 'normal' ? 'Normal' : 'TERBALIK')
+export const polarityWord = ({ polarity }: Arrival) =>
+  polarity === 'normal' ? 'Normal' : polarityText(polarity)
 
 /** The table as text with tabs, for a spreadsheet or a message. */
 export function alignmentSummary(rows: readonly AlignmentRow[], micPosition: string, tempC: number): string {

@@ -1,6 +1,7 @@
 // The trace file is a JSON list of traces as they are held. Reading it trusts nothing.
 import { isRecord } from '../../../core/is-record'
 import { numberOr0 } from '../../../core/numbers'
+import { isPolarity } from '../dsp/polarity'
 import type { MicPosition, NewTrace } from './trace'
 
 const isNumberList = (value: unknown): value is number[] =>
@@ -27,7 +28,7 @@ function traceOf(entry: unknown): NewTrace[] {
     phaseDeg,
     coherence: isCurve(coherence) ? coherence : freqs.map(() => 1),
     delayMs: numberOr0(entry.delayMs),
-    polarity: entry.polarity === 'inverted' ? 'inverted' : 'normal',
+    polarity: isPolarity(entry.polarity) ? entry.polarity : 'normal',
     distanceM: numberOr0(entry.distanceM),
     alignInclude: true,
   }

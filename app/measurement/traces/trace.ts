@@ -1,7 +1,7 @@
 // A trace is a frozen transfer function. These are the ways in which one comes to be.
 import { phaseOfDelay } from '../../../core/signal/phase'
 import type { ArrayTrace } from '../../array/model/array-project'
-import type { Polarity } from '../dsp/gcc-phat'
+import type { HeardPolarity } from '../dsp/polarity'
 import { metresOfDelay } from '../dsp/speed-of-sound'
 import type { TfReading } from '../dsp/transfer-function'
 import { binFrequencies } from '../dsp/transform'
@@ -25,7 +25,7 @@ export interface MeasTrace {
   coherence: number[]
   /** How much of that delay is known, and taken out where the phase is shown. */
   delayMs: number
-  polarity: Polarity
+  polarity: HeardPolarity
   /** No arrival was found: delay, polarity and distance are those of what sounded before. */
   arrivalUnknown?: boolean
   /** At the temperature of the capture. */
@@ -115,6 +115,8 @@ export interface Adjustment {
 export const turnOf = ({ delayMs, flipped }: Adjustment, hertz: number) =>
   phaseOfDelay(hertz, delayMs) + (flipped ? 180 : 0)
 
+const OPPOSITE = { normal: 'inverted', inverted: 'normal', unknown: 'unknown' } as const
+
 /** A copy of a trace with the curves that an adjustment has given it. */
 export function adjustedCopy(
   trace: MeasTrace,
@@ -122,14 +124,13 @@ export function adjustedCopy(
   changed: Pick<MeasTrace, 'label' | 'magDb' | 'phaseDeg'>,
 ): NewTrace {
   const { micLabel, freqs, coherence, arrivalUnknown, distanceM, hRe, hIm } = trace
-  const otherPolarity = trace.polarity === 'normal' ? 'inverted' : 'normal'
   return structuredClone({
     ...changed,
     micLabel,
     freqs,
     coherence,
     delayMs: trace.delayMs + delayMs,
-    polarity: flipped ? otherPolarity : trace.polarity,
+    polarity: flipped ? OPPOSITE[trace.polarity] : trace.polarity,
     ...(arrivalUnknown && { arrivalUnknown }),
     distanceM,
     ...(hRe && hIm && { hRe, hIm }),

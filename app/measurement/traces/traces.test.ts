@@ -3,7 +3,7 @@ import type { ArrayTrace } from '../../array/model/array-project'
 import { equalisedCopy } from '../eq/chain-response'
 import { firstSettings } from '../eq/settings'
 import { alignedCopy } from '../xover/band-sum'
-import { alignmentRows, alignmentSummary } from './alignment'
+import { alignmentRows, alignmentSummary, polarityWord } from './alignment'
 import { getTraceRegistry, meanDifferenceDb, typedPoint } from './comparison'
 import { exampleTrace } from './example-trace'
 import { drawnLevels, predictedPoint, traceOfPrediction } from './trace'
@@ -59,6 +59,22 @@ test('the summary is a table with tabs, at the present temperature', () => {
     'tidak\t\tTop\t1.00ms\t0.34m\tTERBALIK\t',
   ])
 })
+
+test.each([
+  ['normal', 'Normal'],
+  ['inverted', 'TERBALIK'],
+  ['unknown', '—'],
+  [undefined, 'Normal'],
+])(
+  'a trace that was stored with the polarity %s tells %s, and its flipped copy the opposite',
+  (polarity, told) => {
+    const [stored] = readTraceFile(JSON.stringify([{ ...exampleTrace(), polarity }]))
+    const trace = { id: 1, ...stored }
+    const flipped = { id: 2, ...alignedCopy({ trace, delayMs: 0, flipped: true }) }
+    const opposites: Record<string, string> = { Normal: 'TERBALIK', TERBALIK: 'Normal' }
+    expect([trace, flipped].map(polarityWord)).toEqual([told, opposites[told] ?? told])
+  },
+)
 
 test('a comparison pairs by pitch, over the audible points, without the offset of the display', () => {
   // 320 Hz is nearer to 1 kHz than to 100 Hz.
