@@ -37,3 +37,11 @@ test('a file with rubbish, or of another machine, counts as no key', async () =>
   await writeFile(join(folder, 'data/settings.json'), '{"aiKey":7')
   expect(await key.read()).toBeUndefined()
 })
+
+test('a key that can neither be stored nor deleted names the folder and the reason', async () => {
+  await writeFile(join(folder, 'data'), 'a file where the folder should be')
+  const key = new AiKey(folders())
+  const refusal = new RegExp(`${folder}/data .*E(EXIST|NOTDIR): `)
+  await expect(key.store('sk-very-secret')).rejects.toThrow(refusal)
+  await expect(key.forget()).rejects.toThrow(refusal)
+})

@@ -1,6 +1,8 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { inLanguage } from './language'
+import { Refusal } from './refusal'
 
 /**
  * Keeps the AI provider's key: encrypted in `data/settings.json`, with the secret that opens it in a folder of its
@@ -64,7 +66,15 @@ export class AiKey {
 
 /** Writes beside the file and renames, so that a crash leaves the old content or the new, never half of it. */
 async function writePrivately(file: string, content: string | Buffer): Promise<void> {
-  await mkdir(dirname(file), { recursive: true, mode: 0o700 })
-  await writeFile(`${file}.new`, content, { mode: 0o600 })
-  await rename(`${file}.new`, file)
+  const folder = dirname(file)
+  try {
+    await mkdir(folder, { recursive: true, mode: 0o700 })
+    await writeFile(`${file}.new`, content, { mode: 0o600 })
+    await rename(`${file}.new`, file)
+  } catch (error) {
+    // "ENOSPC: no space left on device, write"
+    const [reason] = (error as Error).message.split(',')
+    const id = `Folder ${folder} tidak dapat ditulisi (${reason}).`
+    throw new Refusal(inLanguage({ id, en: `The folder ${folder} can't be written to (${reason}).` }), 500)
+  }
 }

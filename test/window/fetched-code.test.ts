@@ -56,3 +56,18 @@ test('the phone build shows venue and measurement, and fetches nothing of what i
   expect(piecesIn(assets)).toEqual(['3-D library', 'charting kit'])
   await close()
 })
+
+test('a window from before an update says so when its code is gone', async () => {
+  const { window, errors, close } = await openWindow()
+  await venueShows(window)
+  await window.route('**/assets/**', route => route.fulfill({ status: 404 }))
+  await window.evaluate('exportPDF()')
+  await expect.poll(() => window.locator('#toast').innerText()).toContain('muat ulang halaman')
+
+  const refusal = window.waitForEvent('dialog').then(dialog => dialog.dismiss().then(() => dialog.message()))
+  const buffer = Buffer.from('v 0 0 0\nv 9 0 0\nv 0 0 9\nf 1 3 2\n')
+  await window.setInputFiles('#a3d-venueMeshFile', { name: 'floor.obj', mimeType: 'text/plain', buffer })
+  expect(await refusal).toContain('muat ulang halaman')
+  expect(errors.splice(0).filter(error => !/404|dynamically imported/.test(error))).toEqual([])
+  await close()
+})

@@ -1,7 +1,7 @@
 // The two 3-D views of the cabinet. Their names are on the page at once; the library comes with the first call.
 import './model3d.css'
 import { facesLoaded } from '../../display/text/faces'
-import { noteFailedLoad } from '../../shell/design-server'
+import { fetchedCode } from '../../shell/fetched-code'
 import { afterFirstPicture } from '../../shell/first-picture'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
@@ -23,7 +23,6 @@ function lazyView(canvasId: string, open: (canvas: HTMLCanvasElement) => Promise
       } catch (error) {
         console.warn('[3D view]', error)
         isAskedFor = false
-        noteFailedLoad(lazy.open)
         toast(`✗ 3D: ${messageOf(error)}`)
       }
     },
@@ -34,12 +33,15 @@ function lazyView(canvasId: string, open: (canvas: HTMLCanvasElement) => Promise
 let wireframeMode3d = false
 
 const cabinet = lazyView('canvas3d', async canvas => {
-  const { openCabinetView } = await import('./cabinet/view')
+  const { openCabinetView } = await fetchedCode(import('./cabinet/view'), cabinet.open)
   return openCabinetView(canvas, () => wireframeMode3d)
 })
 
 const exploded = lazyView('explodedCanvas', async canvas => {
-  const [{ openExplodedView }] = await Promise.all([import('./exploded/view'), facesLoaded()])
+  const [{ openExplodedView }] = await Promise.all([
+    fetchedCode(import('./exploded/view'), exploded.open),
+    facesLoaded(),
+  ])
   return openExplodedView(canvas)
 })
 

@@ -1,6 +1,6 @@
 import { emptySize } from '../../design/box-dims'
 import { designFailure } from '../../multiway/simulation'
-import { noteFailedLoad } from '../../shell/design-server'
+import { fetchedCode } from '../../shell/fetched-code'
 import { isEnglish } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
@@ -15,7 +15,7 @@ async function exportPDF(): Promise<void> {
   toast('Generating PDF...')
   try {
     // The notice is painted before the first picture keeps the page busy.
-    const [{ drawingSet }] = await Promise.all([import('./drawing-set'), wait(200)])
+    const [{ drawingSet }] = await Promise.all([fetchedCode(import('./drawing-set')), wait(200)])
     dl(await drawingSet(), pdfFileName(g('projName'), new Date()))
     const failure = designFailure()
     toast(
@@ -25,7 +25,6 @@ async function exportPDF(): Promise<void> {
     )
   } catch (error) {
     console.warn('[PDF]', error)
-    noteFailedLoad()
     toast(`✗ PDF: ${messageOf(error)}`)
   }
 }

@@ -1,7 +1,9 @@
 import { clamp } from '../../../../core/numbers'
 import { coarsePointer } from '../../../display/coarse-pointer'
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
+import { whyCodeIsMissing } from '../../../shell/fetched-code'
 import { tr } from '../../../shell/i18n/tr'
+import { isServerAway } from '../../../shell/outage'
 import { meshHeatmapSupported } from './occlusion'
 import {
   setMeshHeatmapDensity,
@@ -39,7 +41,8 @@ async function takeSwitch(box: HTMLInputElement): Promise<void> {
   if (!venueMeshState) return refuse('Import model 3D dulu.')
   // The switch may be pressed again while the library loads.
   const isWanted = box.checked
-  if (!(await meshHeatmapSupported())) return refuse('Library BVH gagal dimuat (cek koneksi).')
+  if (!(await meshHeatmapSupported()))
+    return refuse(isServerAway() ? 'Library BVH gagal dimuat (cek koneksi).' : whyCodeIsMissing())
   const isAgreed = isWanted && (!coarsePointer || confirm(tr('mesh_heatmap_mobile_confirm')))
   if (isAgreed) return switchOnMeshHeatmap(typedDensity())
   if (isWanted) box.checked = false

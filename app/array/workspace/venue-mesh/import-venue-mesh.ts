@@ -1,5 +1,6 @@
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
 import { noteFailedLoad } from '../../../shell/design-server'
+import { whyCodeIsMissing } from '../../../shell/fetched-code'
 import { inLanguage, tr } from '../../../shell/i18n/tr'
 import type { ReadModel, Reply } from './reading/model-reader.worker'
 import type { ModelFile } from './reading/read-surface'
@@ -22,20 +23,17 @@ export async function importVenueMesh(file: File | null | undefined): Promise<vo
   if (!unavailable) throw new Error(tr('mesh_format_unsupported'))
   if (isPhoneBuild) throw new Error(tr(unavailable))
   if (file.size > LARGEST) throw new Error(tr('mesh_file_too_large'))
-  showVenueMesh(file.name, await readModel({ file, isObj: format === 'obj' }, unavailable))
+  showVenueMesh(file.name, await readModel({ file, isObj: format === 'obj' }))
 }
 
-function readModel(file: ModelFile, unavailable: string): Promise<ReadModel> {
+function readModel(file: ModelFile): Promise<ReadModel> {
   const reader = new Worker(new URL('./reading/model-reader.worker.ts', import.meta.url), { type: 'module' })
   return new Promise<ReadModel>((resolve, reject) => {
     reader.onmessage = ({ data }: MessageEvent<Reply>) => {
       if ('model' in data) resolve(data.model)
       else reject(new Error(inLanguage(data.failure)))
     }
-    reader.onerror = () => {
-      noteFailedLoad()
-      reject(new Error(tr(unavailable)))
-    }
+    reader.onerror = () => noteFailedLoad().then(() => reject(new Error(whyCodeIsMissing())))
     reader.postMessage(file)
   }).finally(() => reader.terminate())
 }
