@@ -37,6 +37,8 @@ interface Redraw {
   scheduleMap(): void
   /** The response card of the plotted microphone. */
   drawResp(): void
+  /** The Sub Designer's list of speakers, and what it offers for them. */
+  showSubs(): void
   /** What the Sub Designer last reported: the project that it was designed for is gone. */
   forgetSubDesign(): void
   /** The same after an edit, which may have made its figures untrue. */
@@ -67,6 +69,7 @@ export const redraw: Redraw = {
   populateModelDropdown: nothingYet,
   scheduleMap: nothingYet,
   drawResp: nothingYet,
+  showSubs: nothingYet,
   forgetSubDesign: nothingYet,
   checkSubDesign: nothingYet,
   checkGroupDesign: nothingYet,

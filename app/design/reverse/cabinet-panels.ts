@@ -20,7 +20,7 @@ function alignmentContent() {
   const groups = project?.spk.filter(({ subgrid, elementX }) => subgrid && (elementX?.length ?? 0) > 1)
   if (!groups) return note('rev_open_array_tab_first')
   if (!groups.length) {
-    return html`<p class="note">Belum ada grup sub composer (multi-kabinet) di desain ini — buat di tab Array > Sub Composer dulu.</p>`
+    return html`<p class="note">Belum ada grup sub (multi-kabinet) di desain ini — buat di tab Array > ⚙ Pengaturan desain > Sub Designer dulu.</p>`
   }
   return groups.map(
     ({ id, name, elementX = [], elementDelayMs }) => html`

@@ -51,6 +51,25 @@ test('without subwoofers the panel places some, and says what it cannot do with 
   await ask('toggleSubComposerPanel()')
 })
 
+test('the open panel follows the venue, and makes a group as long as there is none', async () => {
+  await ask('toggleSubComposerPanel()')
+  const names = () => window.locator('#a3d-subList').innerText()
+  const count = window.locator('#a3d-subRecN')
+  const isShown = (id: string) => window.locator(id).isVisible()
+  await count.fill('5')
+  await ask("for (const name of ['Sub A', 'Sub B']) Array3D.addSpeaker({ model: 'sub18', name })")
+  expect(await names()).toContain('Sub (≤150Hz): Sub A, Sub B · TOP')
+  expect([await isShown('#a3d-subControls'), await count.inputValue()]).toEqual([true, '5'])
+  await field('Nama speaker').fill('Sub C')
+  expect(await names()).toContain('Sub A, Sub C · TOP')
+  await ask("Array3D.deleteSpeaker('Sub A')")
+  expect(await isShown('#a3d-subControls')).toBe(false)
+  await window.getByRole('button', { name: '✓ Terapkan' }).click()
+  expect(await names()).toContain('Sub C, Sub Array 1 (5 elemen) · TOP')
+  expect([await isShown('#a3d-subControls'), await isShown('#a3d-subSetup')]).toEqual([true, false])
+  await ask('toggleSubComposerPanel()')
+})
+
 test('patterns are compared, taken and followed', async () => {
   await ask("Array3D.addSubGroup(3); Array3D.addSubCardioidRow('Sub Array 1', 1); toggleSubComposerPanel()")
   const before = await group()

@@ -3,7 +3,7 @@ import { render } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
 import type { ArrayMic, ArrayWall, AudienceArea } from '../../model/array-project'
 import { P } from '../project-store'
-import { provide } from '../redraw'
+import { provide, redraw } from '../redraw'
 import { select } from '../select'
 import { selection } from '../selection'
 import { gangPanel } from './gang'
@@ -70,6 +70,7 @@ function renderLists(): void {
     const section = document.getElementById(id)
     if (section) render(content(), section)
   }
+  redraw.showSubs()
 }
 
 provide({ renderLists })

@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html'
-import { field, listen } from '../../../shell/fields'
+import { field, fieldOf, listen } from '../../../shell/fields'
 import { tr } from '../../../shell/i18n/tr'
 import { messageOf } from '../../../shell/message-of'
 import { page, publish } from '../../../shell/page'
@@ -8,7 +8,8 @@ import { onContentReady } from '../../../shell/start-up'
 import { storedText } from '../../../shell/stored-text'
 import { painted } from '../../../shell/wait'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { identifySubSpeakers } from '../../model/subwoofers/sub-speakers'
+import { identifySubSpeakers, recommendSubCount } from '../../model/subwoofers/sub-speakers'
+import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { unlessRefused } from '../cabinet-allowance'
 import { P } from '../project-store'
 import { provide } from '../redraw'
@@ -43,7 +44,13 @@ function checkSubDesign(): void {
   report(() => html`<p style="min-height: ${height}px">${tr('subcomp_outdated')}</p>`)
 }
 
-provide({ forgetSubDesign: () => report(() => nothing), checkSubDesign })
+provide({
+  showSubs: () => isOpen() && renderSubComposerSetup(),
+  forgetSubDesign: () => report(() => nothing),
+  checkSubDesign,
+})
+
+const isOpen = () => document.getElementById('a3d-subComposer')?.hidden === false
 
 function toggleSubComposerPanel(): void {
   const panel = document.getElementById('a3d-subComposer')
@@ -52,7 +59,10 @@ function toggleSubComposerPanel(): void {
   if (!panel.hidden) renderSubComposerSetup()
 }
 
-/** Two cabinets are the least that can be composed. Before that, the panel helps to place some. */
+/** The least that can be composed. */
+const LEAST_SUBS = 2
+
+/** As long as the venue has no group of subwoofers, the panel helps to place one. */
 function renderSubComposerSetup(): void {
   const { Array3D } = page
   if (!Array3D) return
@@ -67,25 +77,40 @@ function renderSubComposerSetup(): void {
   )
   const setup = document.getElementById('a3d-subSetup')
   if (!setup) return
-  const isReady = Array3D.identifySubSpeakers().length >= 2
+  const subs = identifySubSpeakers(P, MODELS)
+  const isReady = subs.length >= LEAST_SUBS
   show('a3d-subControls', isReady)
-  setup.hidden = isReady
-  if (!isReady) render(tops.length ? recommendation(tops.length) : tr('subcomp_no_top_no_sub'), setup)
+  setup.hidden = isReady && subs.some(sub => sub instanceof SubgridUnit)
+  if (!setup.hidden) render(recommendation(subs.length, tops.length), setup)
 }
 
-const recommendation = (tops: number) => html`
-  <p>${tr('subcomp_not_enough_subs').replace('{n}', String(tops))}</p>
+/** Until it is applied. */
+let typedCount: number | null = null
+
+const recommendation = (subs: number, tops: number) => html`
+  <p>${reasonForGroup(subs, tops)}</p>
   <div class="bar">
     <label for="a3d-subRecN">${tr('subcomp_sub_count_label')}</label>
     <input id="a3d-subRecN" type="number" min="1" max="24" step="1"
-      ${storedText(page.Array3D?.recommendSubCount(tops))}>
+      ${storedText(typedCount ?? (recommendSubCount(tops) || LEAST_SUBS))}
+      @input=${(event: Event) => {
+        typedCount = fieldOf(event).valueAsNumber
+      }}>
     <button class="btn-accent" type="button" @click=${applySubRecommendation}>${tr('subcomp_apply')}</button>
-    <small class="note">${tr('subcomp_rec_hint')}</small>
+    ${tops ? html`<small class="note">${tr('subcomp_rec_hint')}</small>` : nothing}
   </div>`
+
+function reasonForGroup(subs: number, tops: number): string {
+  if (subs < LEAST_SUBS && tops) return tr('subcomp_not_enough_subs').replace('{n}', String(tops))
+  return tr(subs ? 'subcomp_no_group' : 'subcomp_no_top_no_sub')
+}
 
 function applySubRecommendation(): void {
   if (!field('a3d-subRecN')) return
-  unlessRefused(() => page.Array3D?.addSubGroup(number('a3d-subRecN')))
+  unlessRefused(() => {
+    page.Array3D?.addSubGroup(number('a3d-subRecN'))
+    typedCount = null
+  })
   renderSubComposerSetup()
 }
 
@@ -150,8 +175,7 @@ let _subComposerLiveTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Runs the composer again soon, while the panel is open and follows its controls. */
 function measSubComposerLiveInput(): void {
-  const panel = document.getElementById('a3d-subComposer')
-  if (!panel || panel.hidden || !field('a3d-subLive')?.checked) return
+  if (!isOpen() || !field('a3d-subLive')?.checked) return
   clearTimeout(_subComposerLiveTimer)
   _subComposerLiveTimer = setTimeout(runSubComposerAuto, LIVE_MS)
 }

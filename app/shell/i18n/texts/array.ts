@@ -195,6 +195,10 @@ export const array: TextTable = {
     id: 'Belum cukup sub untuk disusun (minimal 2). Terdeteksi {n} box TOP — rekomendasi awal:',
     en: 'Not enough subs to compose yet (minimum 2). Detected {n} TOP box(es) — initial recommendation:',
   },
+  subcomp_no_group: {
+    id: 'Sub di sini berdiri lepas. Grup sub punya grid, pantulan lantai, baris cardioid, dan "📐 Auto align ke TOP":',
+    en: 'The subs here stand alone. A sub group has a grid, the floor\'s reflection, cardioid rows and "📐 Auto align ke TOP":',
+  },
   subcomp_sub_count_label: { id: 'Jumlah sub ', en: 'Sub count ' },
   subcomp_apply: { id: '✓ Terapkan', en: '✓ Apply' },
   subcomp_rec_hint: {
