@@ -174,6 +174,23 @@ test('the group that is shown is the one that is edited, whatever its name', asy
   expect(await ask('Array3D.getRawProject().spk.length')).toBe(6)
 })
 
+test('after a reset, the notice tells what is still inverted and how to turn it back', async () => {
+  await ask("Array3D.addSubGroup(2); Array3D.addSubCardioidRow('Sub Array 1', 1)")
+  await field('Goal').selectOption('cardioid')
+  await press('▶ Jalankan')
+  await press('↺ Reset delay')
+  expect(await group()).toMatchObject({
+    elementDelayMs: [0, 0, 0, 0],
+    elementPol: [false, false, true, true],
+  })
+  expect(await window.locator('#toast').textContent()).toBe(
+    'Polaritas 2 kabinet masih terbalik: "Maxout" mengembalikannya.',
+  )
+  await field('Goal').selectOption('maxout')
+  await press('▶ Jalankan')
+  expect((await group()).elementPol).toEqual([false, false, false, false])
+})
+
 test('cabinets are chosen by dragging over their rows and set together', async () => {
   await ask("Array3D.addSubGroup(4); Array3D.addSubCardioidRow('Sub Array 1')")
   await press(/Per-kabinet/)

@@ -29,6 +29,7 @@ const ON_TOP = 1.5
 const ONE_ROW = 0.5
 
 const ROUNDING_MS = 1e-6
+const ROUNDING_M = 1e-6
 
 /** The speaker that a subwoofer belongs to: its group, or itself. */
 export const speakerOf = (sub: Sub): ArraySpeaker => (sub instanceof SubgridUnit ? sub.group : sub)
@@ -76,7 +77,7 @@ export function patternsOf({ project, models }: Venue): ArraySpeaker[][] {
 /** Near each other, and both single boxes, side by side in one line, or one row behind the other. */
 function workTogether(a: Footprint, b: Footprint): boolean {
   const [across, up, deep] = [gap(a.x, b.x), gap(a.y, b.y), gap(a.z, b.z)]
-  if (up > ON_TOP || Math.hypot(across, up, deep) > NEXT_TO) return false
+  if (up > ON_TOP || Math.hypot(across, up, deep) > NEXT_TO + ROUNDING_M) return false
   const isBehind = gap(a.x, [middle(b.x), middle(b.x)]) === 0 || gap(b.x, [middle(a.x), middle(a.x)]) === 0
   return (!isSubGroup(a.speaker) && !isSubGroup(b.speaker)) || deep <= ONE_ROW || isBehind
 }

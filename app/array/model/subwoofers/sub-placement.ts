@@ -2,13 +2,29 @@ import { mean, rounded } from '../../../../core/numbers'
 import { type ArrayProject, isSubGroup, type SubGroup } from '../array-project'
 import type { Sub } from './sub-speakers'
 
-/** Puts subwoofers in a straight line, in the order in which they stand, about their present middle. `spacingM` in m. */
+/** Boxes whose `x` differs by less stand one behind the other, m. */
+const ONE_LINE = 0.01
+
+/**
+ * Puts subwoofers in a straight line, in the order in which they stand, about their present middle: side by side, or on
+ * the axis "z" one behind the other. `spacingM` in m.
+ */
 export function subComposerArrange(subs: readonly Sub[], spacingM: number, axis: string): void {
   if (!(spacingM > 0) || subs.length < 2) return
   const along = axis === 'z' ? 'z' : 'x'
   const middle = mean(subs.map(sub => sub[along]))
   const inOrder = subs.toSorted((a, b) => a[along] - b[along])
+  // A diagonal would throw the sound to one side.
+  const column = mean(subs.map(({ x }) => x))
+  if (along === 'z') for (const sub of subs) sub.x = column
   for (const [i, sub] of inOrder.entries()) sub[along] = middle + (i - (subs.length - 1) / 2) * spacingM
+}
+
+/** Brings subwoofers that stand one behind the other to one depth: spread sideways as they are, they would make a diagonal. */
+export function closeColumn(subs: readonly Sub[]): void {
+  if (subs.some(({ x }) => Math.abs(x - subs[0].x) > ONE_LINE)) return
+  const depth = mean(subs.map(({ z }) => z))
+  for (const sub of subs) sub.z = depth
 }
 
 /**

@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html'
+import { sumOf } from '../../../../core/numbers'
 import { field, fieldOf, listen } from '../../../shell/fields'
 import { tr } from '../../../shell/i18n/tr'
 import { messageOf } from '../../../shell/message-of'
@@ -7,9 +8,9 @@ import { g, show, t } from '../../../shell/page-helpers'
 import { onContentReady } from '../../../shell/start-up'
 import { storedText } from '../../../shell/stored-text'
 import { painted } from '../../../shell/wait'
+import { cabinetCount, isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { identifySubSpeakers, recommendSubCount } from '../../model/subwoofers/sub-speakers'
-import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
+import { identifySubSpeakers, recommendSubCount, speakersWithSubs } from '../../model/subwoofers/sub-speakers'
 import { unlessRefused } from '../cabinet-allowance'
 import { P } from '../project-store'
 import { provide } from '../redraw'
@@ -77,11 +78,12 @@ function renderSubComposerSetup(): void {
   )
   const setup = document.getElementById('a3d-subSetup')
   if (!setup) return
-  const subs = identifySubSpeakers(P, MODELS)
-  const isReady = subs.length >= LEAST_SUBS
+  const speakers = speakersWithSubs(P, MODELS)
+  const subs = sumOf(speakers, speaker => (isSubGroup(speaker) ? cabinetCount(speaker) : 1))
+  const isReady = subs >= LEAST_SUBS
   show('a3d-subControls', isReady)
-  setup.hidden = isReady && subs.some(sub => sub instanceof SubgridUnit)
-  if (!setup.hidden) render(recommendation(subs.length, tops.length), setup)
+  setup.hidden = isReady && speakers.some(isSubGroup)
+  if (!setup.hidden) render(recommendation(subs, tops.length), setup)
 }
 
 /** Until it is applied. */
@@ -123,7 +125,7 @@ function applySubComposerSpacing(): void {
   const { Array3D } = page
   if (!Array3D) return
   report(() => {
-    const axis = g('a3d-subGoal') === 'endfire' ? 'z' : 'x'
+    const axis = /endfire|cardioid/.test(g('a3d-subGoal')) ? 'z' : 'x'
     const { movedCount, skippedGroupedCount } = Array3D.subComposerApplySpacing({
       spacingM: number('a3d-subSpacing'),
       axis,

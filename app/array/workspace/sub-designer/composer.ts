@@ -1,12 +1,13 @@
 import { tr } from '../../../shell/i18n/tr'
-import type { SubGroup } from '../../model/array-project'
+import type { ArraySpeaker, SubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { elementsOf, isHeard } from '../../model/prediction/elements'
+import { NEXT_TO, patternsOf } from '../../model/subwoofers/sub-alignment'
 import * as candidates from '../../model/subwoofers/sub-candidates'
 import * as composer from '../../model/subwoofers/sub-composer'
 import type { SubComposerResult } from '../../model/subwoofers/sub-composer-result'
 import { listeningPoints } from '../../model/subwoofers/sub-listening'
-import { subComposerArrange } from '../../model/subwoofers/sub-placement'
+import { closeColumn, subComposerArrange } from '../../model/subwoofers/sub-placement'
 import {
   eachCabinet,
   elementsOfSubs,
@@ -71,16 +72,27 @@ export function subComposerCandidates(options: SubChoice & Omit<composer.SubComp
   return ranked
 }
 
-/** Puts the subwoofers that stand alone in line, `spacingM` m apart. Those in groups keep their grid. */
+/**
+ * Puts the subwoofers that stand alone in line, `spacingM` m apart: all side by side, or those of each pattern one behind
+ * the other. Those in groups keep their grid.
+ */
 export function subComposerApplySpacing({ spacingM, axis, ...choice }: SubChoice & Spacing) {
   if (!(Number(spacingM) > 0)) throw new Error(tr('subcomp_spacing_need_value'))
   const subs = chosenSubs(choice)
   if (subs.length < 2) throw new Error(`${tr('subcomp_need2_subtosub')}${subs.length}.`)
-  const standalone = subs.filter(sub => !(sub instanceof SubgridUnit))
+  const standalone = subs.filter((sub): sub is ArraySpeaker => !(sub instanceof SubgridUnit))
   if (!standalone.length) throw new Error(tr('subcomp_spacing_all_grouped'))
-  subComposerArrange(standalone, Number(spacingM), axis === 'z' ? 'z' : 'x')
+  // A group between a left and a right stack doesn't make them one.
+  const stacks = patternsOf({ project: { ...P, spk: standalone }, models: MODELS })
+  const isDeep = axis === 'z'
+  // Left and right stacks stay on their sides. Boxes that stand farther apart make no pattern.
+  const lines = isDeep ? stacks.filter(({ length }) => length > 1) : [standalone]
+  if (isDeep && (!lines.length || Number(spacingM) > NEXT_TO))
+    throw new Error(tr('subcomp_spacing_no_column'))
+  if (!isDeep) for (const stack of stacks) closeColumn(stack)
+  for (const line of lines) subComposerArrange(line, Number(spacingM), isDeep ? 'z' : 'x')
   finish()
-  return { movedCount: standalone.length, skippedGroupedCount: subs.length - standalone.length }
+  return { movedCount: lines.flat().length, skippedGroupedCount: subs.length - standalone.length }
 }
 
 interface Spacing {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SubGroup } from '../../model/array-project'
 import { ELS } from '../active-speakers'
+import { addSpeaker } from '../array-interface/speakers'
 import { exampleProject, P, replaceProject } from '../project-store'
 import { selection } from '../selection'
 import { subDesigner } from './members'
@@ -88,14 +89,33 @@ test("a group's name stands for its cabinets, and is designed once", () => {
 })
 
 test('boxes that stand alone are put in line; groups keep their grid', () => {
-  expect(subDesigner.subComposerApplySpacing({ spacingM: 3, axis: 'z' })).toEqual({
-    movedCount: 2,
-    skippedGroupedCount: 4,
-  })
-  expect(P.spk.slice(2, 4).map(({ x, z }) => [x, Number(z.toFixed(3))])).toEqual([
-    [-4, -2.1],
-    [4, 0.9],
-  ])
+  const places = () =>
+    P.spk.filter(({ name }) => name.startsWith('Sub ') && name !== 'Sub Array 1').map(placeOf)
+  const placeOf = ({ x, z }: { x: number; z: number }) => [x, z].map(metres => Number(metres.toFixed(3)))
+  const inDepth = (spacingM: number) => () => subDesigner.subComposerApplySpacing({ spacingM, axis: 'z' })
+  // One on the left and one on the right make no pattern.
+  expect(inDepth(1)).toThrow('minimal 2 sub lepas')
+  for (const [name, x] of [
+    ['Sub kiri 2', -5],
+    ['Sub kanan 2', 5],
+  ] as const) {
+    addSpeaker({ model: 'sub18', name, x, y: 0.3, z: -0.6 })
+  }
+  expect(inDepth(3.1)).toThrow('paling jauh 3 m')
+  for (const [spacingM, front, rear] of [
+    [3, 0.9, -2.1],
+    [1, -0.1, -1.1],
+  ]) {
+    expect(inDepth(spacingM)()).toEqual({ movedCount: 4, skippedGroupedCount: 4 })
+    expect(places()).toEqual([
+      [-4.5, rear],
+      [4.5, rear],
+      [-4.5, front],
+      [4.5, front],
+    ])
+  }
+  subDesigner.subComposerApplySpacing({ spacingM: 2 })
+  expect(places().sort(([a], [b]) => a - b)).toEqual([-3, -1, 1, 3].map(x => [x, -0.6]))
 })
 
 test('the assistant reads how every subwoofer stands', () => {

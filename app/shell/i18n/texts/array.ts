@@ -242,6 +242,14 @@ export const array: TextTable = {
   subcomp_spacing_all_grouped: {
     id: 'Semua sub di sini tergabung dalam grup — atur jaraknya di "Susunan grid" pada panel grup itu sendiri.',
   },
+  subcomp_spacing_no_column: {
+    id: 'Cardioid dan end-fire butuh minimal 2 sub lepas yang berdiri berdekatan, paling jauh 3 m satu dari yang lain. Belum ada yang dipindah.',
+    en: 'A cardioid and an end-fire need at least 2 standalone subs near each other, at most 3 m apart. Nothing was moved.',
+  },
+  subcomp_reset_inverted: {
+    id: 'Polaritas {n} kabinet masih terbalik: "Maxout" mengembalikannya.',
+    en: 'Still inverted: {n} cabinet(s). "Maxout" turns them back.',
+  },
   array_not_stored: {
     id: '⚠ Venue ini tidak tersimpan: penyimpanan browser penuh atau diblokir. Simpan sebagai file desain.',
     en: '⚠ This venue is not stored: the browser’s storage is full or blocked. Save it as a design file.',

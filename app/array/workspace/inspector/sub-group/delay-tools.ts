@@ -1,7 +1,9 @@
 import { html, nothing } from 'lit-html'
 import { createRef, ref } from 'lit-html/directives/ref.js'
 import { fieldOf } from '../../../../shell/fields'
+import { tr } from '../../../../shell/i18n/tr'
 import { messageOf } from '../../../../shell/message-of'
+import { toast } from '../../../../shell/page-helpers'
 import { storedText } from '../../../../shell/stored-text'
 import { cabinetCount, type SubGroup, type Subgrid } from '../../../model/array-project'
 import { MODELS } from '../../../model/loudspeakers/loudspeaker-catalogue'
@@ -105,6 +107,8 @@ function reset(group: SubGroup): void {
   resetGroupDelays(group)
   forgetLastRun(group.subgrid)
   commit()
+  const inverted = group.elementPol?.filter(Boolean).length
+  if (inverted) toast(tr('subcomp_reset_inverted').replace('{n}', String(inverted)))
 }
 
 function forgetLastRun(subgrid: Subgrid): void {
