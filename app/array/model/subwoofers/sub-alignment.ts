@@ -146,6 +146,17 @@ export function delayPattern(pattern: readonly ArraySpeaker[], ms: number): void
   }
 }
 
+/**
+ * For a speaker that was given a delay by hand: what its whole pattern has in common since then counts as aligned, and
+ * the rest belongs to the pattern.
+ */
+export function noteDelayByHand(speaker: ArraySpeaker, venue: Venue): void {
+  const pattern = patternsOf(venue).find(pattern => pattern.includes(speaker)) ?? []
+  const common = Math.min(...pattern.map(delayOf))
+  if (common < ROUNDING_MS && pattern.every(speaker => alignedMs(speaker) === undefined)) return
+  for (const speaker of pattern) noteAlignment(speaker, common)
+}
+
 /** A TOP speaker in the audience is a delay tower's when it has more seats than this beyond it, m. */
 const TOWER_SEATS = 8
 /** Subwoofers this close to it belong to the tower, m. */

@@ -31,6 +31,7 @@ export function setGroupDelayOffset(group: SubGroup, targetMs: number): void {
 export function resetGroupDelays(group: SubGroup): void {
   group.elementDelayMs = delaysOf(group).map(() => 0)
   delete group.groupDelayOffsetMs
+  delete group.subgrid._micAlignMs
 }
 
 /** For cabinets that stand elsewhere now: what was designed for their former places holds no longer, and says so. */

@@ -9,6 +9,8 @@ import { acousticDepth, type Sub } from './sub-speakers'
 /** What a cardioid has to keep beside the textbook's, dB. */
 const PROMISED_REJECTION = 10
 const MOST_LOSS = 4
+/** What the seats may lose to a pattern that stands already: another goal's may be quieter behind, dB. */
+const LEAST_LOSS = 1
 const MOST_SLANT = 1
 /** The textbook's pattern needs one setting for each row, a found one for each cabinet: it is taken from this gain on, dB. */
 const WORTH_IT = { cardioid: 3, maxout: 0.5 }
@@ -71,7 +73,8 @@ export function searchPattern(task: PatternTask): Pattern {
   const found = coordinateSearch({ subs, seed: textbook, references, limitMs, sound, arc, score })
   const best = isBetter(found, textbook, WORTH_IT[isCardioid ? 'cardioid' : 'maxout']) ? found : textbook
   // What stands already may have no arc.
-  if (!task.arc && isBetter(start, best, ROUNDING_DB)) {
+  const isAsLoud = () => lossOf(hear(start), hear(best)) <= LEAST_LOSS
+  if (!task.arc && isBetter(start, best, ROUNDING_DB) && isAsLoud()) {
     return { states: [...start], order, limitMs, hitLimit: false }
   }
   return { states: best, order, limitMs, hitLimit: best.some(({ delay }) => delay >= limitMs - 1e-9) }

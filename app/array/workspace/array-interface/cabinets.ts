@@ -1,6 +1,8 @@
 import { isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { noteDelayByHand } from '../../model/subwoofers/sub-alignment'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
+import { acousticScene } from '../active-speakers'
 import { findSpeaker } from '../find-by-name'
 import { commit } from '../project-store'
 import { givenNumbers } from './given-numbers'
@@ -62,6 +64,7 @@ export function setElementDelay(options: CabinetAddress & { id?: number; delayMs
   const delayMs = Math.max(0, Number(options.delayMs) || 0)
   group.elementDelayMs ??= Array(count).fill(0)
   group.elementDelayMs[index] = delayMs
+  noteDelayByHand(group, acousticScene())
   commit()
   return { speaker: speakerSummary(group), elementIndex: index, delayMs }
 }

@@ -5,8 +5,10 @@ import { setCabinetCount } from '../../model/cabinet-count'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { moveSpeaker } from '../../model/move-speaker'
 import { autoSplay, isAimed, MAX_SPLAY } from '../../model/splay'
+import { noteDelayByHand } from '../../model/subwoofers/sub-alignment'
 import { fitGridToCabinets } from '../../model/subwoofers/sub-placement'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
+import { acousticScene } from '../active-speakers'
 import { addSpeakers, createSpeaker } from '../add-speakers'
 import { demandCount, demandRoomFor } from '../cabinet-allowance'
 import { findSpeaker } from '../find-by-name'
@@ -88,6 +90,7 @@ function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
   demandRoomFor([{ ...speaker, ...changes, n: options.elementCount ?? speaker.n }], speaker)
   moveSpeaker(speaker, { x, y, z })
   Object.assign(speaker, changes)
+  if (changes.delay !== undefined) noteDelayByHand(speaker, acousticScene())
   if (!isSubGroup(speaker)) speaker.tilt = tilt
   if (options.model && MODELS.get(options.model)?.kind === 'array' && !speaker.n) {
     speaker.n = 1
@@ -137,6 +140,7 @@ function moveCabinet(unit: SubgridUnit, options: SpeakerOptions): string[] {
   }
   const { x, z, delay, pol } = settings(options)
   Object.assign(unit, given({ x, z, delay, pol }))
+  if (delay !== undefined) noteDelayByHand(unit.group, acousticScene())
   if (x !== undefined || z !== undefined) fitGridToCabinets(unit.group)
   return unused(options, OF_GROUPS, `diatur pada grup "${unit.group.name}", bukan per kabinet`)
 }

@@ -2,9 +2,11 @@ import { html, nothing } from 'lit-html'
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
+import { noteDelayByHand } from '../../model/subwoofers/sub-alignment'
+import { acousticScene } from '../active-speakers'
 import { addSpeakers } from '../add-speakers'
 import { unlessRefused } from '../cabinet-allowance'
-import { nextId } from '../project-store'
+import { changed, nextId } from '../project-store'
 import { chk } from './check-box'
 import { deleteSpeaker } from './delete-speaker'
 import { flownArray, hangingPoint } from './flown-array'
@@ -45,10 +47,15 @@ const TILT = 'Kemiringan (°), negatif ke bawah'
 
 const processing = (speaker: ArraySpeaker, model: LoudspeakerModel) => html`
   ${num(speaker, 'gain', 'Gain (dB)', 0.5, { min: -40, max: 10 })}
-  ${num(speaker, 'delay', 'Delay (ms)', 0.1, { min: 0, max: 500 })}
+  ${num(speaker, 'delay', 'Delay (ms)', 0.1, { min: 0, max: 500, on: () => delayedByHand(speaker) })}
   ${model.rearLeak ? rearLeak(speaker, model, REAR_LEAK) : nothing}
   ${chk(speaker, 'pol', 'Balik polaritas')} ${chk(speaker, 'mute', 'Matikan speaker ini')}
 `
+
+function delayedByHand(speaker: ArraySpeaker): void {
+  noteDelayByHand(speaker, acousticScene())
+  changed()
+}
 
 const REAR_LEAK =
   'Seberapa pelan bunyi ke BELAKANG box ini dibanding ke depan, di sekitar 100Hz (menuju 0dB di ~40Hz otomatis). Default 6dB — kalau tidak yakin, biarkan.'

@@ -3,6 +3,8 @@ import { fmt, rounded } from '../../../../core/numbers'
 import { tr } from '../../../shell/i18n/tr'
 import { g, toast } from '../../../shell/page-helpers'
 import { delayTogether } from '../../model/speaker-delay'
+import { noteDelayByHand } from '../../model/subwoofers/sub-alignment'
+import { acousticScene } from '../active-speakers'
 import { commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
@@ -34,6 +36,7 @@ function applyShift(): void {
   const delay = Number(g('a3d-gangDelay'))
   for (const speaker of members()) speaker.gain = rounded(speaker.gain + gain, 2)
   const shift = delayTogether(members(), delay)
+  for (const speaker of members()) noteDelayByHand(speaker, acousticScene())
   if (shift > delay) toast(`⚠ ${tr('array_gang_delay_stopped').replace('{ms}', fmt(shift))}`)
   for (const field of document.querySelectorAll<HTMLInputElement>('.a3d-gang input')) field.value = '0'
   commit()

@@ -46,7 +46,7 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
       scene,
     )
     const followed = tops.find(({ speakers: [top] }) => top === lead)
-    if (followed) delayAlong(source.speakers, wanted.get(followed)! - followed.shareMs)
+    if (followed) delayAlong(source, wanted.get(followed)! - followed.shareMs)
   }
   for (const [{ speakers, isPattern, shareMs }, ms] of wanted) {
     if (isPattern) delayPattern(speakers, ms)
@@ -84,8 +84,11 @@ function playsAway({ x, z, az }: ArraySpeaker, [px, , pz]: Vector): boolean {
   return z > pz && ahead < 0
 }
 
-/** As much more or less for all of them, as far as none goes below 0 ms. */
-function delayAlong(speakers: readonly ArraySpeaker[], ms: number): void {
+/** As much more or less for all of them, as far as none goes below 0 ms. Subwoofers that nobody aligned don't count as aligned. */
+function delayAlong({ speakers, isPattern }: Source, ms: number): void {
   const shift = delayTogether(speakers, ms)
-  for (const speaker of speakers) noteAlignment(speaker, (alignedMs(speaker) ?? 0) + shift)
+  for (const speaker of speakers) {
+    const before = alignedMs(speaker) ?? (isPattern ? undefined : 0)
+    if (before !== undefined) noteAlignment(speaker, before + shift)
+  }
 }

@@ -1,8 +1,9 @@
+import { rounded } from '../../../../core/numbers'
 import { tr } from '../../../shell/i18n/tr'
 import type { ArraySpeaker, SubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { elementsOf, isHeard } from '../../model/prediction/elements'
-import { NEXT_TO, patternsOf } from '../../model/subwoofers/sub-alignment'
+import { type AcousticElement, elementsOf, isHeard } from '../../model/prediction/elements'
+import { alignedMs, NEXT_TO, patternsOf, speakerOf } from '../../model/subwoofers/sub-alignment'
 import * as candidates from '../../model/subwoofers/sub-candidates'
 import * as composer from '../../model/subwoofers/sub-composer'
 import type { SubComposerResult } from '../../model/subwoofers/sub-composer-result'
@@ -31,11 +32,20 @@ function chosenSubs({ units, names }: SubChoice): Sub[] {
   return chosen?.length ? eachCabinet(chosen, MODELS) : identifySubSpeakers(P, MODELS)
 }
 
-/** All that the figures of a design follow from, as text: they hold for as long as it stays the same. */
+/**
+ * All that the figures of a design follow from, as text: they hold for as long as it stays the same. What a pattern is
+ * delayed by as a whole doesn't count, nor does what aligning has given the TOP speakers.
+ */
 export function designBasis(subs: readonly Sub[], anchor: string): string {
   const scene = acousticScene()
   const tops = identifyTopSpeakers(P, MODELS).filter(top => anchor === 'top' && isHeard(top, scene))
-  const elements = [...elementsOfSubs(subs, scene), ...tops.map(top => elementsOf(top, scene))].flat()
+  const elements = [
+    ...patternsOf(scene).map(pattern => {
+      const own = subs.filter(sub => pattern.includes(speakerOf(sub)))
+      return withoutDelay(elementsOfSubs(own, scene).flat(), Math.min(...own.map(({ delay }) => delay)))
+    }),
+    ...tops.map(top => withoutDelay(elementsOf(top, scene), alignedMs(top) ?? 0)),
+  ].flat()
   const models = new Set(elements.map(({ m }) => m))
   return JSON.stringify([
     elements.map(({ m, ...element }) => element),
@@ -44,6 +54,9 @@ export function designBasis(subs: readonly Sub[], anchor: string): string {
     P.walls,
   ])
 }
+
+const withoutDelay = (elements: AcousticElement[], ms: number) =>
+  elements.map(element => ({ ...element, delay: rounded(element.delay - ms / 1000, 7) }))
 
 /** The last design of a group's delays, or why there is none that holds. */
 export function lastDesign(group: SubGroup) {

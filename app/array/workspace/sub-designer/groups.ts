@@ -1,9 +1,10 @@
 import type { SubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { noteDelayByHand } from '../../model/subwoofers/sub-alignment'
 import { duplicateOf, newSubGroup } from '../../model/subwoofers/sub-group'
 import * as common from '../../model/subwoofers/sub-group-delay'
 import { regenerateSubgrid, wholeCounts } from '../../model/subwoofers/subgrid-layout'
-import { autoAlignGroupToTop } from '../../model/subwoofers/top-alignment'
+import { autoAlignGroupToTop, joinTop } from '../../model/subwoofers/top-alignment'
 import { demandPlaces } from '../../model/venue-limits'
 import { acousticScene } from '../active-speakers'
 import { addSpeakers } from '../add-speakers'
@@ -76,7 +77,17 @@ export function delayGroup(group: SubGroup, delay: { by: number } | { to: number
     'by' in delay ? [common.groupDelayShift, delay.by] : [common.setGroupDelayOffset, delay.to]
   if (!Number.isFinite(ms)) return
   change(group, ms)
+  noteDelayByHand(group, acousticScene())
   finish(options)
 }
 
 export const alignmentToTop = (group: SubGroup) => autoAlignGroupToTop(group, acousticScene())
+
+/** Lets the group arrive with the TOP speakers, and with it all that makes a pattern with it. */
+export function alignToTop(group: SubGroup, options?: CommitOptions) {
+  const scene = acousticScene()
+  const alignment = autoAlignGroupToTop(group, scene)
+  joinTop([group, ...alignment.others], scene)
+  finish(options)
+  return alignment
+}

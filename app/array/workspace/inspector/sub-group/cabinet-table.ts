@@ -5,6 +5,8 @@ import { fieldOf } from '../../../../shell/fields'
 import { storedText } from '../../../../shell/stored-text'
 import type { PerCabinet, SubGroup } from '../../../model/array-project'
 import { cabinetCount } from '../../../model/array-project'
+import { noteDelayByHand } from '../../../model/subwoofers/sub-alignment'
+import { acousticScene } from '../../active-speakers'
 import { changed } from '../../project-store'
 import { selectCabinet, toggleMultiSelTouchMode } from '../../select'
 import { isCabinetActive, isMultiSelected, selection } from '../../selection'
@@ -86,6 +88,7 @@ function cabinet(group: SubGroup, index: number, sweep: CabinetSweep, refresh: (
 
   const set = (setting: Setting, value: number | boolean) => {
     applyToSelection(group, setting, value, index)
+    if (setting === 'elementDelayMs') noteDelayByHand(group, acousticScene())
     refresh()
     changed()
   }

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { createRef, ref } from 'lit-html/directives/ref.js'
+import { rounded } from '../../../../../core/numbers'
 import { fieldOf } from '../../../../shell/fields'
 import { tr } from '../../../../shell/i18n/tr'
 import { messageOf } from '../../../../shell/message-of'
@@ -14,7 +15,7 @@ import { commit, save } from '../../project-store'
 import { provide, redraw } from '../../redraw'
 import { designBasis, lastDesign, subComposerAuto } from '../../sub-designer/composer'
 import { levelChanges, remarks } from '../../sub-designer/composer-results'
-import { alignmentToTop, delayGroup } from '../../sub-designer/groups'
+import { alignToTop, delayGroup } from '../../sub-designer/groups'
 import { dropDown } from '../drop-down'
 import { region } from '../region'
 
@@ -171,12 +172,16 @@ export function groupDelaySection(group: SubGroup, showCabinets: () => void) {
       })
     const align = () =>
       say(() => {
-        const { appliedMs, rawMs, clamped, top, distSub, distTop } = alignmentToTop(group)
-        setOffset(appliedMs)
+        const aligned = alignToTop(group, { renderInspector: false })
+        showCabinets()
+        const { appliedMs, rawMs, clamped, top, distSub, distTop, others } = aligned
+        const along = others.length
+          ? ` Ikut digeser karena satu pola dengannya: ${others.map(({ name }) => name).join(', ')}.`
+          : ''
         if (clamped) {
-          return `Perkiraan ${rawMs.toFixed(1)}ms: grup ini tiba lebih lambat daripada TOP "${top}", jadi offset grup diatur ke 0 ms. Yang perlu delay supaya tiba bersamaan adalah speaker TOP, bukan grup sub ini.`
+          return `Perkiraan ${rawMs.toFixed(1)}ms: grup ini tiba lebih lambat daripada TOP "${top}", jadi offset grup diatur ke ${rounded(appliedMs, 1)} ms. Yang perlu delay supaya tiba bersamaan adalah speaker TOP, bukan grup sub ini.${along}`
         }
-        return `Auto align mengatur offset grup ke ${appliedMs.toFixed(1)}ms (jarak sub ${distSub.toFixed(1)}m, TOP "${top}" ${distTop.toFixed(1)}m). Edit kolom untuk mengganti nilai offset ini.`
+        return `Auto align mengatur offset grup ke ${appliedMs.toFixed(1)}ms (jarak sub ${distSub.toFixed(1)}m, TOP "${top}" ${distTop.toFixed(1)}m). Edit kolom untuk mengganti nilai offset ini.${along}`
       })
     return html`
       <label class="a3d-row">
