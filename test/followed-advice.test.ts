@@ -127,6 +127,29 @@ describe("the port's note", () => {
 })
 
 test.each([
+  [464, 800],
+  [300, 800],
+  [464, 600],
+])('a slot %d mm wide grows up to the walls 464 mm apart, then in height: %#', (widthMm, D) => {
+  const ported = (widthMm: number, heightMm: number) =>
+    simulate(
+      exampleDesign({
+        driver: driverOf('bc_15sw115'),
+        box: { volume: 120, tuningFreq: 38 },
+        port: { shape: 'slot', widthMm, heightMm },
+        options: { W: 500, H: 600, D },
+      }),
+    ).metrics.portRecommendation
+  const note = ported(widthMm, 60)?.note ?? ''
+  const [width, height, length] = (/of ([\d.]+) × ([\d.]+) mm would .*be ([\d.]+) cm long/.exec(note) ?? [])
+    .slice(1)
+    .map(Number)
+  expect(width).toBe(464)
+  expect(ported(width, height)).toMatchObject({ length, velocity: expect.closeTo(16.5, 0) })
+  expect(note.includes('None that stays')).toBe(10 * length > D - 36)
+})
+
+test.each([
   ['sb_sb17cac', 45, 42],
   ['faital_5fe120', 80, 75],
   ['bc_12ps76', 70, 64],

@@ -94,17 +94,28 @@ function tooFast(speed: number, { box }: Use): string {
   })
 }
 
-/** Up to the half centimetres that the form holds, so that what is set after it doesn't fall short. */
-function widened({ shape, heightMm = 0 }: Port, { area, count }: PortSize, factor: number): Port {
+/**
+ * Up to the half centimetres that the form holds, so that what is set after it doesn't fall short. A slot widens as far
+ * as the walls let it, and then grows in height.
+ */
+function widened(
+  { shape, heightMm = 0 }: Port,
+  { area, count }: PortSize,
+  factor: number,
+  room: PortRoom,
+): Port {
   const single = (area / count) * factor
   const diameter = Math.min(WIDEST_PORT / 10, Math.ceil(400 * Math.sqrt(single / Math.PI)) / 2)
   if (shape !== 'slot') return { diameter, count }
+  const most = Math.min(WIDEST_PORT, inside(room.W, room))
+  const across = (other: number) => 5 * Math.ceil((single * 2e5) / other)
+  const widthMm = Math.min(most, across(heightMm))
   return {
     diameter,
     count,
     shape,
-    widthMm: Math.min(WIDEST_PORT, 5 * Math.ceil((single * 2e5) / heightMm)),
-    heightMm,
+    widthMm,
+    heightMm: widthMm < most ? heightMm : Math.max(heightMm, across(widthMm)),
   }
 }
 
@@ -123,12 +134,12 @@ function quietPort(asked: Port, port: BuiltPort, present: number, use: Use): str
   if (!isPlausibleTuning(use.box.cabinet.tuning)) return ''
   let [size, built, speed] = [asked, port, present]
   for (let guess = 0; speed > QUIET_SPEED && guess < MOST_GUESSES; guess++) {
-    size = widened(asked, built, (1.03 * speed) / QUIET_SPEED)
+    size = widened(asked, built, (1.03 * speed) / QUIET_SPEED, use.room)
     const simulated = use.box.rebuilt(size)
     built = simulated.cabinet.port ?? built
     speed = speedIn(simulated, use)
   }
-  const [opening, length] = [sizeText(asked, portSize(size)), `${roundedHalfUp(100 * built.length, 1)} cm`]
+  const [opening, length] = [sizeText(size, portSize(size)), `${roundedHalfUp(100 * built.length, 1)} cm`]
   const [quiet, { count }] = [`${QUIET_SPEED} m/s`, port]
   if (speed > QUIET_SPEED || !fits(size, built, use.room)) {
     return inLanguage({
