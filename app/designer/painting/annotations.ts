@@ -1,4 +1,5 @@
 import type { Point, Rect } from '../../../core/geometry/outline'
+import { buildPanels, sizeText } from '../../../core/geometry/shell/panels'
 import {
   fill,
   PAPER,
@@ -157,7 +158,12 @@ export function drawBackDimensions(ctx: Pen, sheet: Sheet): void {
 export function drawBackTitle(ctx: Pen, { CW, CH, bd }: Sheet): void {
   figures(ctx, VIEWS.back.cutLabel, CW / 2, CH, { size: 9, color: '#4a4a4a', below: -6 })
   if (!bd.tiltDeg && !bd.taperDeg) return
-  const size = (width: number, height: number) => `${Math.round(width)}×${Math.round(height)}mm`
-  const note = `Panel cut size differs from front: ${size(bd.backW, bd.backH)} vs front ${size(bd.W, bd.H)}`
+  // As in the cut list: the cabinet's other walls cover the edges of these two.
+  const panels = buildPanels(bd)
+  const [back, front] = ['back', 'front']
+    .flatMap(id => panels.find(panel => panel.id === id) ?? [])
+    .map(panel => `${sizeText(panel, Math.round).replaceAll(' ', '')}mm`)
+  if (!front) return
+  const note = `Panel cut size differs from front: ${back} vs front ${front}`
   caption(ctx, note, CW / 2, CH - 18 * textGrowth(), { size: 8, color: '#8a6a2a' })
 }

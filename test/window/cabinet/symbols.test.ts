@@ -146,6 +146,15 @@ test('under a sloping lid the end of a brace is taken hold of where it is drawn'
   expect((back - front) / (500 / 600)).toBeCloseTo(187.5, 0)
 })
 
+test("a wedge's back sheet names its panels as the cut list does, not by the cabinet's outside", async () => {
+  await type({ boxShape: 'trapezoid', wedgeTiltDeg: '8' })
+  const { texts } = await paintOn(window, 'back')
+  const cutList = await window.textContent('#cutListBody')
+  await type({ boxShape: 'rectangular' })
+  expect(texts).toContain('Panel cut size differs from front: 314×508mm vs front 314×564mm')
+  expect(cutList).toMatch(/Front\s*RECT\s*314 × 564 mm\s*2\s*Back\s*RECT\s*314 × 508 mm/)
+})
+
 test('whatever a file put into a record, every symbol is drawn and shows no NaN', async () => {
   const texts = await window.evaluate<string[]>(`{
     const fields = 'thickMm holes holeR corners planPoints polyPoints angleDeg spanNxEnd spanNyEnd spanNzEnd color sdCm2 facing portDiamCm portLenCm radiusMm widthMm sizeMm mouthWidthMm groupIndex'
