@@ -83,6 +83,8 @@ export const InternalPanelsRequest = v.object(
       v.filterItems(({ type }) => type === 'h_brace' || type === 'v_shelf'),
       v.array(Partition),
     ),
+    /** Whether the simulation takes structural panels as open: one that nearly closes the box then says so. */
+    panelsAreOpen: v.optional(v.boolean('should be true or false'), false),
     /** Inner size at the front, mm. */
     iW: size,
     iH: size,

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import type { DesignElement } from '../../contract/design-element'
 import { exampleBox } from '../../core/geometry/shell/example-boxes'
 import * as checks from './curve-analysis'
 import { type Fields, part } from './example-cabinet'
@@ -15,6 +16,68 @@ test('overlaps are strict on every axis, and spare what belongs together', () =>
   expect(checks.computeLayoutOverlaps([marker, near])[0]).toContain('lebar 0.030, tinggi 0.030')
   for (const fields of [{ nz: 0.55 }, { groupId: 'grp-1' }, { holeGroupLabel: 'LF' }])
     expect(checks.computeLayoutOverlaps([{ ...near, ...fields }, marker])).toEqual([])
+})
+
+test('two holes that run into each other overlap, as on the Engineering Drawing', () => {
+  // Cones of 200 mm are given holes of 212 mm, and a basket of 12 inch one of 265 mm.
+  const driver = (id: number, ny: number, fields?: Fields) =>
+    part('group_driver', id, {
+      ny,
+      nz: 0,
+      groupId: `grp-${id}`,
+      groupMarker: true,
+      sdCm2: 100 * Math.PI,
+      ...fields,
+    })
+  const overlaps = (...elements: DesignElement[]) => checks.computeLayoutOverlaps(elements, { bd })
+  const [low, near, clear] = [0.3, 0.3 + 211 / 564, 0.3 + 213 / 564]
+  expect(overlaps(driver(1, low), driver(2, near))).toEqual([
+    '"group_driver" (group_driver #1) (Ø21.2cm) TUMPANG TINDIH dengan "group_driver" (group_driver #2) (Ø21.2cm) — jarak pusat-ke-pusat hanya ≈211mm, jadi lubang keduanya saling memotong. Geser salah satunya menjauh.',
+  ])
+  expect(overlaps(driver(1, low), driver(2, near, { groupId: 'grp-1' }))).toHaveLength(1)
+  expect(overlaps(driver(1, low), driver(2, clear))).toEqual([])
+  expect(overlaps(driver(1, low), driver(2, clear, { basketIn: 12 }))).toHaveLength(1)
+  expect(overlaps(driver(1, low), driver(2, near, { nz: 1 }))).toEqual([])
+
+  const port = part('port', 3, { ny: low + 140 / 564, nz: 0 })
+  const single = { bd, singleDriverCutOutMm: 212 }
+  const withPort = (width: number, height: number, isSlot: boolean) =>
+    checks.computeLayoutOverlaps([part('driver', 1, { ny: low, nz: 0 }), port], {
+      ...single,
+      singleDriverPort: { width, height, isSlot, count: 1 },
+    })
+  expect([
+    withPort(60, 60, false),
+    withPort(80, 80, false),
+    withPort(300, 60, true),
+    withPort(300, 80, true),
+  ]).toEqual([
+    [],
+    [expect.stringContaining('(port #3) (Ø8cm)')],
+    [],
+    [expect.stringContaining('(port #3) (300×80mm)')],
+  ])
+  expect(checks.computeLayoutOverlaps([part('driver', 1, { ny: low, nz: 0 }), port], single)).toEqual([])
+})
+
+test('a group’s port that meets its driver’s hole is told once', () => {
+  const ofGroup = { groupId: 'grp-1', groupMarker: true, nz: 0 }
+  const told = (apart: number) => {
+    const elements = [
+      part('group_driver', 1, { ...ofGroup, ny: 0.3, sdCm2: 100 * Math.PI }),
+      part('group_port', 2, { ...ofGroup, ny: 0.3 + apart / 564, portDiamCm: 10 }),
+    ]
+    return [checks.computeLayoutOverlaps, checks.computeDriverPortClearanceWarnings].map(
+      check => check(elements, { bd }).length,
+    )
+  }
+  // The cone's rim is 100 mm off its centre, and that of its hole 106 mm.
+  expect([0, 149, 153, 157].map(told)).toEqual([
+    [0, 1],
+    [0, 1],
+    [1, 0],
+    [0, 0],
+  ])
 })
 
 describe('crossings', () => {

@@ -4,12 +4,15 @@ import type { Port, PortRecommendation, SimulateRequest } from '../../contract/s
 import { type Place, placeOf } from '../../core/geometry/interior/element-place'
 import { middleWithin, rounded, storedSize } from '../../core/numbers'
 
-/** A port as it is to be built. Whoever draws, letters or lists one goes by this record. */
-export interface BuiltPort {
+interface Opening {
   /** mm; both are the bore of a round port. */
   width: number
   height: number
   isSlot: boolean
+}
+
+/** A port as it is to be built. Whoever draws, letters or lists one goes by this record. */
+export interface BuiltPort extends Opening {
   count: number
   /** cm; absent where it was neither simulated nor typed. */
   length?: number
@@ -61,8 +64,8 @@ export type PlacedPort = Partial<Place & Pick<DesignElement, 'exitWall'>>
 /** Where a port stands: where it was put. A slot that would cross a wall there stands against it. */
 export function standingPlace(
   element: PlacedPort,
-  { width, height, isSlot }: BuiltPort,
-  { iW, iH }: BoxDims,
+  { width, height, isSlot }: Opening,
+  { iW, iH }: Pick<BoxDims, 'iW' | 'iH'>,
 ): Place {
   const place = placeOf(element)
   if (!isSlot || element.exitWall === 'side') return place
@@ -71,7 +74,7 @@ export function standingPlace(
 }
 
 /** "Ø7cm", or a slot's "545×90mm" */
-export const openingText = ({ width, height, isSlot }: BuiltPort) =>
+export const openingText = ({ width, height, isSlot }: Opening) =>
   isSlot ? `${width}×${height}mm` : `Ø${height / 10}cm`
 
 /** " × 2pc"; a single port needs no count. */

@@ -61,6 +61,14 @@ export const presentBox = (): SimulateRequest['box'] => boxOf(g, interior())
 export const boxOf = (form: Form, inside: Interior): SimulateRequest['box'] =>
   boxRecord(form, inside, { rear: networkSegments, front: networkFrontSegments })
 
+const PLAIN_BOXES: SimulateRequest['box']['type'][] = ['sealed', 'ported', 'bandpass']
+
+/** Whether braces and structural shelves are simulated as open. They fold a line or a duct network, and part groups. */
+export function panelsAreOpen(): boolean {
+  const { type, internal } = presentBox()
+  return !isMultiWay() && !internal && PLAIN_BOXES.includes(type)
+}
+
 /** How the simulated chambers and ports differ from those that the designer shows; empty while they don't. */
 export function chamberProviso(): string {
   const type = !isMultiWay() && simData?.metrics.boxType

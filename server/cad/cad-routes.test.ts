@@ -269,6 +269,45 @@ test('a divider with a hole says that it is simulated without one', async () => 
   expect(await labelsOf(drilled)).toEqual([])
 })
 
+// Of 314 × 364 mm a third is 38,099 mm², as much as two holes with a radius of 77.9 mm.
+test.each<[string, object, boolean, object?]>([
+  ["with a new design's two holes of 41 mm", drilledBrace, true],
+  ['with two holes of 154 mm', { ...drilledBrace, holeR: 77 / 314 }, true],
+  ['with two holes of 158 mm', { ...drilledBrace, holeR: 79 / 314 }, false],
+  ['over 68 % of the depth', { type: 'h_brace', spanNzEnd: 0.68 }, true],
+  ['over 65 % of the depth', { type: 'h_brace', spanNzStart: 0.35 }, false],
+  ['over half of the width', { type: 'h_brace', spanNxEnd: 0.5 }, false],
+  ['from the wall to a divider', { type: 'h_brace', spanNxEnd: 0.5 }, true, divider],
+  [
+    'from the wall to a turned divider',
+    { type: 'h_brace', spanNzEnd: 0.5 },
+    true,
+    { ...divider, angleDeg: 90 },
+  ],
+  ['that is a shelf', { ...shelf, holes: [{}] }, true],
+  ['that is a shelf up to 65 % of the height', { ...shelf, spanNyEnd: 0.65 }, false],
+  [
+    'that is a shelf from the baffle to a divider',
+    { ...shelf, spanNzEnd: 0.4 },
+    true,
+    { ...divider, axis: 'transverse', nz: 0.4 },
+  ],
+])(
+  'the cut file tells of a panel %s whether it nearly closes the box',
+  async (_, element, closes, ...others) => {
+    const labelsIn = async (design: object) => {
+      const { texts } = await drawingOf('internal-panels-dxf', {
+        elements: [element, ...others],
+        ...cavity,
+        ...design,
+      })
+      return texts.filter(text => text === 'simulated as open: cut away at least a third of its area')
+    }
+    expect(await labelsIn({ panelsAreOpen: true })).toHaveLength(closes ? 1 : 0)
+    expect(await labelsIn({})).toEqual([])
+  },
+)
+
 test('in a cabinet that widens toward the back, an end at the full width reaches the wall', async () => {
   const across = { ...shelf, axis: 'transverse', holes: [{ nx: 0.25, ny: 0.5 }] }
   const { panels } = await drawingOf('internal-panels-dxf', {

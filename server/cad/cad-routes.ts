@@ -75,7 +75,7 @@ export function cadRoutes(app: FastifyInstance): void {
       )
     }
     const cavity = cavityOf(design)
-    const panels = design.elements.map(partition => partitionPanel(partition, cavity))
+    const panels = design.elements.map(partition => partitionPanel(partition, cavity, design))
     return drawing(reply, 'quorsel_internal_panels.dxf', panelSheet(panels))
   })
 }

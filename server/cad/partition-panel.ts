@@ -1,17 +1,21 @@
-import type { Partition } from '../../contract/cad'
-import { braceCut } from '../../core/geometry/interior/brace-cut'
+import type { InternalPanelsRequest, Partition } from '../../contract/cad'
 import type { Cavity } from '../../core/geometry/interior/cavity'
-import { holeRadiusOf, holesOf, isAirtight, thicknessOf } from '../../core/geometry/interior/panel-record'
-import { holeOn, shelfCut } from '../../core/geometry/interior/shelf-cut'
-import { areaOf, holds, type Point } from '../../core/geometry/outline'
+import { CUT_OPEN, nearlyCloses } from '../../core/geometry/interior/closing-panels'
+import { panelCut } from '../../core/geometry/interior/panel-cut'
+import { isAirtight, thicknessOf } from '../../core/geometry/interior/panel-record'
+import { areaOf } from '../../core/geometry/outline'
 import { inLanguage } from '../language'
 import { Refusal } from '../refusal'
 import type { FlatPanel } from './panel-sheet'
 
-/** The panel that makes this brace or shelf fit into the cabinet. */
-export function partitionPanel(partition: Partition, cavity: Cavity): FlatPanel {
+/** The panel that makes this brace or shelf of a design fit into the cabinet. */
+export function partitionPanel(
+  partition: Partition,
+  cavity: Cavity,
+  { elements, panelsAreOpen }: Pick<InternalPanelsRequest, 'elements' | 'panelsAreOpen'>,
+): FlatPanel {
   const name = `${partition.label} #${partition.id}`
-  const { outline, holes: places, mitres } = shapeOf(partition, cavity)
+  const { outline, holes, mitres } = panelCut(partition, cavity)
   if (areaOf(outline) < 1) {
     throw new Refusal(
       inLanguage({
@@ -20,42 +24,18 @@ export function partitionPanel(partition: Partition, cavity: Cavity): FlatPanel 
       }),
     )
   }
-  const radius = holeRadiusOf(partition, cavity.iW)
-  const holes = radius > 0 ? places.filter(place => holds(outline, place)) : []
   // The hole may be wanted, for a driver or a cable.
   const isLeaky = holes.length > 0 && isAirtight(partition)
   return {
     outline,
-    holes: holes.map(hole => ({ ...hole, radius })),
+    holes,
     mitred: mitres.length > 0,
     labels: [
       name,
       `${thicknessOf(partition)} mm thick`,
       ...mitres,
       ...(isLeaky ? ['simulated airtight, as if it had no hole'] : []),
+      ...(panelsAreOpen && nearlyCloses(partition, elements, cavity) ? [CUT_OPEN] : []),
     ],
   }
 }
-
-interface Shape {
-  outline: Point[]
-  holes: Point[]
-  mitres: string[]
-}
-
-function shapeOf(partition: Partition, cavity: Cavity): Shape {
-  if (partition.type === 'h_brace') {
-    const { outline, ...rest } = braceCut(partition, cavity)
-    return { outline: withoutRepeats(outline), ...rest }
-  }
-  const cut = shelfCut(partition, cavity)
-  const holes = holesOf(partition).map(hole => holeOn(cut, hole))
-  return { outline: withoutRepeats(cut.outline), holes, mitres: cut.mitres }
-}
-
-/** A double click leaves its point twice. */
-const withoutRepeats = (outline: Point[]) =>
-  outline.filter(({ x, y }, i) => {
-    const before = outline.at(i - 1) as Point
-    return Math.hypot(x - before.x, y - before.y) > 0.01
-  })

@@ -1,9 +1,12 @@
 import type { DesignElement } from '../../../contract/design-element'
+import { coneRadiusMm } from '../../../core/geometry/cone'
+import { cutOutFor, MM_PER_INCH } from '../../../core/geometry/openings'
 import * as checks from '../../chambers/curve-analysis'
 import { boxDims } from '../../design/box-dims'
 import { numberIn } from '../../design/form-values'
 import { portBoreCm } from '../../design/simulation'
 import { DS } from '../../designer/design-state'
+import { drawnCabinet } from '../../drawings/drawn-cabinet'
 import { groupLayoutPositions } from '../../multiway/layout/present-layout'
 import { g } from '../../shell/page-helpers'
 import { elementRecord } from './element-record'
@@ -11,8 +14,13 @@ import { holeMismatches } from './hole-mismatches'
 
 /** The layout checks on these elements, in the cabinet that the form describes. */
 export function layoutWarnings(elements: DesignElement[]) {
+  const { Sd, port, boxType } = drawnCabinet()
+  const cutOut = cutOutFor(2 * coneRadiusMm(Sd), numberIn(g, 'basketIn') * MM_PER_INCH)
   const options = {
     bd: boxDims(),
+    // In a bandpass box the driver's hole is in the divider.
+    singleDriverCutOutMm: boxType === 'bandpass' ? 0 : cutOut,
+    singleDriverPort: port,
     singleDriverPortDiamCm: portBoreCm(),
     singleDriverPortLengthMm: numberIn(g, 'portLengthMm') || null,
   }

@@ -1,6 +1,8 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { AXES, LENGTH_FIELD } from '../../../core/geometry/interior/element-place'
+import { type OpeningOptions, openingsWarning } from './openings'
 import { shareOn } from './panel-plane'
+import { computeDriverPortClearanceWarnings } from './ports'
 import { elTag, type LayoutOptions } from './wording'
 
 const isDrilledFor = (panel: DesignElement, marker: DesignElement) =>
@@ -10,15 +12,23 @@ const isDrilledFor = (panel: DesignElement, marker: DesignElement) =>
 const belongTogether = (a: DesignElement, b: DesignElement) =>
   Boolean(a.groupId && a.groupId === b.groupId) || isDrilledFor(a, b) || isDrilledFor(b, a)
 
-/** Unrelated elements that are nearer to each other than `epsilon`, a share of the cavity, on every axis. */
+/** A port that cuts into its own group's driver has a warning of its own. */
+const isToldByGroup = (a: DesignElement, b: DesignElement, opts?: LayoutOptions) =>
+  computeDriverPortClearanceWarnings([a, b], opts).length > 0
+
+/**
+ * Unrelated elements that are nearer to each other than `epsilon`, a share of the cavity, on every axis, and drivers
+ * and ports whose holes run into each other.
+ */
 export function computeLayoutOverlaps(
   elements: DesignElement[],
-  opts?: LayoutOptions & { epsilon?: number },
+  opts?: OpeningOptions & { epsilon?: number },
 ): string[] {
   const epsilon = opts?.epsilon ?? 0.04
   const warningOf = (a: DesignElement, b: DesignElement) => {
     const gaps = AXES.map(axis => Math.abs(shareOn(a, axis) - shareOn(b, axis)))
-    if (belongTogether(a, b) || !gaps.every(gap => gap < epsilon)) return []
+    if (belongTogether(a, b) || !gaps.every(gap => gap < epsilon))
+      return isToldByGroup(a, b, opts) ? [] : openingsWarning(a, b, opts)
     const [dx, dy, dz] = gaps.map((gap, i) => {
       const length = opts?.bd?.[LENGTH_FIELD[AXES[i]]]
       return length == null ? gap.toFixed(3) : `${Math.round(gap * length)}mm`

@@ -1,9 +1,10 @@
+import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
 import type { InnerSize } from '../displacement'
 
 /** Without `bd` a check speaks in shares of the cavity, or keeps silent where it needs millimetres. */
 export interface LayoutOptions {
-  bd?: Partial<InnerSize> | null
+  bd?: Partial<InnerSize & Pick<BoxDims, 'T'>> | null
 }
 
 export const AXIS_WORD = { x: 'lebar', y: 'tinggi', z: 'kedalaman' } as const

@@ -44,7 +44,9 @@ const panelOf = (
 })
 
 function panels({ bd, placed }: Bill): BillRow[] {
-  const inner = innerPanels(placed, bd, nameOf).map(({ name, qty, w, h, t }) => panelOf(name, qty, w, h, t))
+  const inner = innerPanels(placed, bd, { nameOf }).map(({ name, qty, w, h, t }) =>
+    panelOf(name, qty, w, h, t),
+  )
   const reflectors = countElements(placed).reflectors.map(({ widthMm, heightMm }, i) =>
     panelOf(`Reflector Panel #${i + 1}`, 1, widthMm || 100, heightMm || 60, bd.T),
   )

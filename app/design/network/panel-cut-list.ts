@@ -8,6 +8,7 @@ import { page, publish } from '../../shell/page'
 import { g, toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { boxDims } from '../box-dims'
+import { panelsAreOpen } from '../simulation'
 import { cutListRequest, cutListTable } from './cut-list-table'
 import { downloadDrawing } from './drawing-download'
 import { networkSegments } from './segment-chain'
@@ -66,6 +67,7 @@ async function exportInternalPanelsDXF(): Promise<void> {
     '/cad/internal-panels-dxf',
     {
       elements,
+      panelsAreOpen: panelsAreOpen(),
       iW,
       iH,
       iD,

@@ -2,15 +2,16 @@ import type { BomRequest, InnerPanel } from '../../../contract/bom'
 import { innerPanels } from '../../../core/geometry/interior/inner-panels'
 import { toTenth } from '../../../core/numbers'
 import { boxDims } from '../../design/box-dims'
+import { panelsAreOpen } from '../../design/simulation'
 import { shellFigures } from '../cad-files/shell-query'
 import { drawnCabinet, drawnElements } from '../drawn-cabinet'
 
-/** All braces and shelves, unless their number tells everything: braces that fill the cavity. */
+/** All braces and shelves, unless their number tells everything: braces that fill the cavity, with nothing to remark. */
 function panelsBeyondCounts(): InnerPanel[] | undefined {
   const bd = boxDims()
-  const panels = innerPanels(drawnElements(), bd)
-  const isWholeBrace = ({ name, w, h, t }: InnerPanel) =>
-    name === 'H-Brace' && w === toTenth(bd.iW) && h === toTenth(bd.iD) && t === bd.T
+  const panels = innerPanels(drawnElements(), bd, { panelsAreOpen: panelsAreOpen() })
+  const isWholeBrace = ({ name, w, h, t, desc }: InnerPanel) =>
+    name === 'H-Brace' && w === toTenth(bd.iW) && h === toTenth(bd.iD) && t === bd.T && !desc
   return panels.every(isWholeBrace) ? undefined : panels
 }
 

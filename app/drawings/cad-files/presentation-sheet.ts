@@ -13,6 +13,7 @@ import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { dl } from '../../shell/page-helpers'
 import { shapeOfBill } from '../bill/bill-request'
+import { MULTI_WAY } from '../drawn-cabinet'
 import { groupVents } from '../geometry/group-vents'
 import { buildGeometryModel } from '../geometry/present-geometry'
 
@@ -62,7 +63,9 @@ async function sheetOf(geometry: GeometryModel): Promise<string> {
   const simulation = ownResult()
   const vents = presentVents(geometry)
   const bom = await (await answerTo('/bom', billRequest(geometry), 'BOM calculation failed')).json()
-  const request = { geometry, bom, simulation, meta: geometry.metadata, ...(vents.length > 0 && { vents }) }
+  // While groups are on, the form's box type is that of the hidden single driver.
+  const meta = { ...geometry.metadata, ...(isMultiWayActive() && { boxType: MULTI_WAY }) }
+  const request = { geometry, bom, simulation, meta, ...(vents.length > 0 && { vents }) }
   return (await answerTo('/cad/presentation/sheet', request, 'Engineering drawing generation failed')).text()
 }
 

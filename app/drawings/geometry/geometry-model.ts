@@ -9,13 +9,12 @@ import type {
   Metadata,
   PortEntry,
 } from '../../../contract/geometry-model'
+import { cutOutFor, MM_PER_INCH } from '../../../core/geometry/openings'
 import { buildPanels } from '../../../core/geometry/shell/panels'
 import { rounded, storedNumber } from '../../../core/numbers'
 import { type BuiltPort, type PlacedPort, standingPlace } from '../../design/built-port'
 import { coneArea } from '../../multiway/layout/array-units'
 import { coneRadius } from '../cabinet-rules'
-
-export const MM_PER_INCH = 25.4
 
 /** All that the model is derived from. */
 export interface Design {
@@ -83,8 +82,7 @@ function driversOf(design: Design): DriverEntry[] {
       position_mm: { x: W / 2 + 10 * x, y: H / 2 + 10 * y, z: D / 2 - 10 * z },
       diameter_mm: hasBasket ? basketMm : pistonMm,
       diameterSource: hasBasket ? 'user_input' : 'derived_estimate',
-      // The hole is smaller than the basket that rests on its rim, and larger than the cone that passes through it.
-      cutoutDiameter_mm: hasBasket ? 0.87 * basketMm : 1.06 * pistonMm,
+      cutoutDiameter_mm: cutOutFor(pistonMm, basketMm),
       cutoutDiameterSource: 'derived_estimate',
       orientation: 'front-facing',
     }

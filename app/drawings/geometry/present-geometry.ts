@@ -4,6 +4,7 @@ import type { DriverPlacement, GeometryModel, Metadata } from '../../../contract
 import type { Port } from '../../../contract/simulation'
 import { toDegrees } from '../../../core/geometry/angles'
 import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
+import { MM_PER_INCH } from '../../../core/geometry/openings'
 import { buildPanels } from '../../../core/geometry/shell/panels'
 import { builtPort, hasPort } from '../../design/built-port'
 import { numberIn } from '../../design/form-values'
@@ -11,7 +12,7 @@ import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { coneRadius } from '../cabinet-rules'
 import { groupDrivers, placementsIn } from './driver-placements'
-import { type Design, geometryModelOf, MM_PER_INCH } from './geometry-model'
+import { type Design, geometryModelOf } from './geometry-model'
 
 /** Where the designer's default set has the driver. */
 const USUAL_PLACE = { nx: 0.5, ny: 0.65, nz: 0 }

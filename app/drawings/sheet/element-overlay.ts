@@ -12,6 +12,7 @@ import {
 import { isTransverse, thicknessOf } from '../../../core/geometry/interior/panel-record'
 import { cutFace } from '../../../core/geometry/interior/shelf-cut'
 import { endsInPlan } from '../../../core/geometry/interior/shelf-in-plan'
+import { NOT_IN_DIVIDER, panelAt } from '../../../core/geometry/openings'
 import { boundsOf, type Point } from '../../../core/geometry/outline'
 import { rect, within } from '../../../core/geometry/rect'
 import { segmentDirection } from '../../../core/geometry/segment-chain'
@@ -49,6 +50,7 @@ type Painter = (on: Projection, element: DesignElement) => void
 
 const PANEL = '#2a4'
 const DASHED = [4, 2]
+const FAULT = '#c62828'
 
 /** Draws the designer's elements at their true places and sizes into a view's cavity. */
 export function drawDesignerElementsOverlay(
@@ -142,6 +144,9 @@ const drawDriver: Painter = ({ ctx, view, s, at }, driver) => {
     paintDisc(ctx, centre, 0.15 * r, { fill: INK })
   }
   drawCenterCross(ctx, centre.x, centre.y, r + 8)
+  const isOfBandpass = driver.type === ET.DRIVER && drawnCabinet().boxType === 'bandpass'
+  if (view === 'front' && isOfBandpass && panelAt(placeOf(driver).nz) !== 'inner')
+    annotate(ctx, NOT_IN_DIVIDER, { x: centre.x, y: centre.y - 0.3 * r }, FAULT)
 }
 
 /** A round port is a circle in every view, a slot the rectangle that it fills. One that isn't simulated is left out. */

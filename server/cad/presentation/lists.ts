@@ -3,7 +3,7 @@ import type { PresentationRequest } from '../../../contract/presentation'
 import { SHEET } from '../../../contract/shell-materials'
 import { bevelsOf, boardOf } from '../../../core/geometry/shell/boards'
 import { sizeText } from '../../../core/geometry/shell/panels'
-import type { Shell } from '../../../core/geometry/shell/walls'
+import { HAIR, type Shell } from '../../../core/geometry/shell/walls'
 import { tenths } from '../shell/board-notes'
 import { type Area, INK, mm } from './marks'
 import { sizeOfOpening } from './opening-marks'
@@ -38,10 +38,11 @@ function remarkOn({ fault, panel, z, isSlot, length = 0, reach }: Opening): stri
     baffle: '',
     back: 'in the back',
     inner: depth,
+    divider: fault ? '' : 'in the divider',
     left: `left side, ${depth}`,
     right: `right side, ${depth}`,
   }[panel]
-  const bend = length > reach && 'needs a bend'
+  const bend = length > reach + HAIR && 'needs a bend'
   return [fault, isSlot && 'slot', length && `${mm(length)} long`, bend, place].filter(Boolean).join(', ')
 }
 

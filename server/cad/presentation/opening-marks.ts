@@ -2,7 +2,7 @@ import type { Axis } from '../../../core/geometry/interior/element-place'
 import type { Point } from '../../../core/geometry/outline'
 import type { Vector } from '../../../core/geometry/space'
 import { element, INK, line, mm, path, pen, rect, text } from './marks'
-import { axesOf, type Opening } from './openings'
+import { axesOf, inwardOf, type Opening } from './openings'
 
 /** Where a place in the cabinet is on the paper. */
 type Projection = (place: Vector) => Point
@@ -49,7 +49,7 @@ function faceOn(opening: Opening, { x, y }: Point, scale: number): string {
 function edgeOn(opening: Opening, sight: Axis, onPaper: Projection): string {
   const { through, across } = axesOf(opening)
   const [axis, size] = sight === 'y' ? [across, opening.width] : (['y', opening.height] as const)
-  const inward = opening.panel === 'back' || opening.panel === 'right' ? -1 : 1
+  const inward = inwardOf(opening)
   const rim = (depth: number) =>
     [-size / 2, size / 2].map(aside =>
       onPaper({ ...opening, [axis]: opening[axis] + aside, [through]: opening[through] + inward * depth }),

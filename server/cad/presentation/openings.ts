@@ -1,6 +1,7 @@
 import type { PresentationRequest } from '../../../contract/presentation'
-import { clearAt, HAIR, type Shell } from '../../../core/geometry/shell/walls'
-import type { Vector } from '../../../core/geometry/space'
+import { holesMeet, NOT_IN_DIVIDER, panelAt } from '../../../core/geometry/openings'
+import { clearAt, HAIR, innerFaces, type Shell } from '../../../core/geometry/shell/walls'
+import { dot, type Vector } from '../../../core/geometry/space'
 
 /** A driver's cut-out or a port's mouth. Its centre is in mm from the cabinet's left, bottom and front. */
 export interface Opening extends Vector {
@@ -13,11 +14,11 @@ export interface Opening extends Vector {
   isSlot: boolean
   /** Of a port's tube, where it is known. */
   length?: number
-  /** How far a straight tube can run into the cabinet. */
+  /** How far a straight tube can run into the cabinet before it meets a wall. */
   reach: number
   /** What is only estimated about it. */
   estimated: 'size' | 'position' | undefined
-  panel: 'baffle' | 'back' | 'inner' | 'left' | 'right'
+  panel: 'baffle' | 'back' | 'inner' | 'divider' | 'left' | 'right'
   /** Why it can't be cut as drawn. */
   fault?: string
 }
@@ -30,8 +31,10 @@ export const axesOf = ({ panel }: Pick<Opening, 'panel'>) =>
 
 /** Wood between two ports of a row, mm. */
 const PORT_GAP = 20
-/** The designer keeps what is dragged this share of the depth away from the walls. */
-const AT_THE_WALL = 0.021
+
+/** A tube runs away from the panel that its mouth is in: toward the back or the right, or the other way. */
+export const inwardOf = ({ panel }: Pick<Opening, 'panel'>) =>
+  panel === 'back' || panel === 'right' ? -1 : 1
 
 export function openingsOf(request: PresentationRequest, shell: Shell): Opening[] {
   const { width_mm, height_mm } = request.geometry.cabinet
@@ -45,8 +48,9 @@ export function openingsOf(request: PresentationRequest, shell: Shell): Opening[
       2 * Math.abs(opening.y - middle.y) + opening.height <= room.height + HAIR
     const other = openings.find(one => one !== opening && overlap(opening, one, shell.T))
     const misfit = `does not fit ${opening.panel === 'baffle' ? 'the baffle' : 'its panel'}`
-    const fault = fits ? other && `overlaps ${other.tag}` : misfit
-    return { ...opening, reach: reachOf(opening, shell), fault }
+    const isOutside = opening.panel === 'divider' && panelAt(depthShare(opening, shell)) !== 'inner'
+    const fault = isOutside ? NOT_IN_DIVIDER : fits ? other && `overlaps ${other.tag}` : misfit
+    return { ...opening, reach: reachOf(opening, middle, shell), fault }
   })
 }
 
@@ -55,7 +59,9 @@ function roomFor({ panel, z }: Mouth, shell: Shell) {
   const { T, D, walls } = shell
   if (panel === 'left' || panel === 'right') return { width: D - 2 * T, height: clearAt(shell, z).height }
   const tip = walls.find(({ type }) => type === 'cheek') && clearAt({ ...shell, T: 0 }, 0)
-  const faces = { baffle: [0, T], back: [D - T, D], inner: [z] }[panel].map(depth => clearAt(shell, depth))
+  const faces = { baffle: [0, T], back: [D - T, D], inner: [z], divider: [z] }[panel].map(depth =>
+    clearAt(shell, depth),
+  )
   // The tip of a nose is mitred: its outer face reaches past the cheeks' inner faces.
   if (tip && panel === 'baffle') faces[0].width = tip.width
   return {
@@ -64,16 +70,29 @@ function roomFor({ panel, z }: Mouth, shell: Shell) {
   }
 }
 
-/** To the wall opposite the opening. */
-function reachOf({ panel, z }: Mouth, shell: Shell): number {
-  if (panel === 'left' || panel === 'right') return clearAt(shell, z).width
-  return panel === 'back' ? z - shell.T : shell.D - shell.T - z
+/** To the first wall that the opening's outline meets on its way inward: the opposite one, or one that slopes. */
+function reachOf(opening: Mouth, { x, y }: Vector, shell: Shell): number {
+  const { through, across } = axesOf(opening)
+  const { width, height, isSlot } = opening
+  // The shell counts from the middle of the front face.
+  const centre = { ...opening, x: opening.x - x, y: opening.y - y }
+  const ways = innerFaces(shell).map(({ normal, limit }) => {
+    const [aside, up] = [(normal[across] * width) / 2, (normal.y * height) / 2].map(Math.abs)
+    const rim = isSlot ? aside + up : Math.hypot(aside, up)
+    const approach = inwardOf(opening) * normal[through]
+    return approach > HAIR ? (limit - dot(normal, centre) - rim) / approach : Infinity
+  })
+  return Math.max(0, Math.min(...ways))
 }
 
 /** An opening by itself, before it is held against the cabinet and the others. */
 type Mouth = Omit<Opening, 'reach' | 'fault'>
 
-const cutOuts = ({ geometry }: PresentationRequest, shell: Shell): Mouth[] =>
+/** Driver groups keep a box type of their former single driver. Only a group's drivers have names of their own. */
+export const isMultiWay = ({ drivers }: PresentationRequest['geometry']) =>
+  drivers.some(({ id }) => id !== 'driver-0')
+
+const cutOuts = ({ geometry, meta }: PresentationRequest, shell: Shell): Mouth[] =>
   geometry.drivers.map(({ id, position_mm, cutoutDiameter_mm }, i) => ({
     tag: `D${i + 1}`,
     name: id,
@@ -82,7 +101,10 @@ const cutOuts = ({ geometry }: PresentationRequest, shell: Shell): Mouth[] =>
     height: cutoutDiameter_mm,
     isSlot: false,
     estimated: 'size',
-    panel: panelAt(position_mm.z, shell),
+    panel:
+      meta.boxType === 'bandpass' && !isMultiWay(geometry)
+        ? 'divider'
+        : panelAt(depthShare(position_mm, shell)),
   }))
 
 /** The design has one place for all its ports; several stand in a row about it, flat slots above each other. */
@@ -92,7 +114,7 @@ function portMouths({ geometry, simulation, vents = [] }: PresentationRequest, s
     const slotWidth = port.dimensions_mm.slotWidth ?? simulation?.metrics.portRecommendation?.widthMm
     const place = port.isSideways
       ? inSideWall(port.position_mm, geometry.cabinet.width_mm / 2, shell)
-      : { ...port.position_mm, panel: panelAt(port.position_mm.z, shell) }
+      : { ...port.position_mm, panel: panelAt(depthShare(port.position_mm, shell)) }
     const isFlat = slotWidth !== undefined && slotWidth > diameter
     const axis = isFlat ? 'y' : axesOf(place).across
     const size = isFlat ? diameter : slotWidth || diameter
@@ -110,24 +132,16 @@ function portMouths({ geometry, simulation, vents = [] }: PresentationRequest, s
   return mouths.map((mouth, i) => ({ tag: `P${i + 1}`, ...mouth }))
 }
 
+const depthShare = ({ z }: Vector, { T, D }: Shell) => (z - T) / (D - 2 * T)
+
 /** On the inner face of the nearer side wall, wherever that stands at this depth. */
 function inSideWall({ x, y, z }: Vector, middle: number, shell: Shell): Vector & Pick<Opening, 'panel'> {
   const half = clearAt(shell, z).width / 2
   return x < middle ? { x: middle - half, y, z, panel: 'left' } : { x: middle + half, y, z, panel: 'right' }
 }
 
-function panelAt(z: number, { T, D }: Shell): Opening['panel'] {
-  const share = (z - T) / (D - 2 * T)
-  return share < AT_THE_WALL ? 'baffle' : share > 1 - AT_THE_WALL ? 'back' : 'inner'
-}
-
-/** Each opening is a rectangle grown by a radius: a slot by none, and a circle from a mere point. */
 function overlap(a: Mouth, b: Mouth, T: number): boolean {
   if (a.panel !== b.panel || (a.panel === 'inner' && Math.abs(a.z - b.z) > T)) return false
-  const sum = (of: (one: Mouth) => number) => of(a) + of(b)
   const { across } = axesOf(a)
-  const gapX = Math.abs(a[across] - b[across]) - sum(({ isSlot, width }) => (isSlot ? width / 2 : 0))
-  const gapY = Math.abs(a.y - b.y) - sum(({ isSlot, height }) => (isSlot ? height / 2 : 0))
-  const radii = sum(({ isSlot, width }) => (isSlot ? 0 : width / 2))
-  return Math.hypot(Math.max(0, gapX), Math.max(0, gapY)) <= radii
+  return holesMeet({ ...a, x: a[across] }, { ...b, x: b[across] })
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { BoxDims } from '../../../contract/box-dims'
 import { PresentationRequest } from '../../../contract/presentation'
 import { EXAMPLE_BOXES } from '../../../core/geometry/shell/example-boxes'
 import { checked } from '../../refusal'
@@ -70,6 +71,49 @@ test('a tube that is longer than the cabinet is deep ends at the back, and its r
   expect(tubes(364).words).not.toContain('bend')
   expect(tubes(788).drawn).toEqual(tubes(364).drawn)
   expect(tubes(300).drawn).not.toEqual(tubes(364).drawn)
+})
+
+test('a tube that runs into a sloping wall needs a bend too', () => {
+  const remark = (length: number, port: object, box: BoxDims) =>
+    sheetWith(({ geometry: { ports } }) => {
+      Object.assign(ports[0].position_mm, port)
+      ports[0].dimensions_mm.length = length
+    }, box).words.includes(`${length} long, needs a bend`)
+  // The floor is 18.04 mm high at the front and rises by 0.0703 mm for each mm of depth: 99 mm behind the front it
+  // is as high as the tube's lowest line, which starts 18 mm behind it.
+  expect([80, 82].map(length => remark(length, { y: 60 }, EXAMPLE_BOXES.wedge))).toEqual([false, true])
+  expect(remark(300, { y: 300 }, EXAMPLE_BOXES.wedge)).toBe(false)
+  // From the back the floor falls away, and a side that narrows does the same as a floor that rises.
+  expect(remark(300, { y: 90, z: 382 }, EXAMPLE_BOXES.wedge)).toBe(false)
+  expect([80, 82].map(length => remark(length, { x: 60 }, EXAMPLE_BOXES.taper))).toEqual([false, true])
+})
+
+test("a bandpass box's driver belongs in the divider, and a driver group's doesn't", () => {
+  const bandpass = (change: (geometry: PresentationRequest['geometry']) => void = () => {}) =>
+    sheetWith(({ geometry, meta }) => {
+      meta.boxType = 'bandpass'
+      // The port stands where the driver's hole would be.
+      Object.assign(geometry.ports[0].position_mm, { x: 175, y: 384 })
+      change(geometry)
+    })
+  const atTheFront = bandpass()
+  expect(atTheFront.words).toMatch(
+    /D1 driver-0 \S+ 175 384.6 belongs in the divider P1 \S+ Ø70 175 384 120 long/,
+  )
+  expect(atTheFront.words).toContain('Openings drawn in red (1)')
+  const inside = bandpass(({ drivers }) => Object.assign(drivers[0].position_mm, { z: 200 }))
+  expect(inside.words).toContain('384.6 in the divider')
+  expect(inside.words).not.toContain('Openings drawn in red')
+  const group = bandpass(({ drivers }) => Object.assign(drivers[0], { id: 'LF' }))
+  expect(group.words).toContain('384.6 overlaps P1')
+})
+
+test('a panel that nearly closes the box is named in the notes', () => {
+  const desc = 'simulated as open: cut away at least a third of its area'
+  const { words } = sheetWith(({ bom }) =>
+    bom.panels.push({ name: 'H-Brace', qty: 1, w: 314, h: 364, t: 18, desc }),
+  )
+  expect(words).toContain(`H-Brace of 314 × 364: ${desc}.`)
 })
 
 test("a vent is drawn like a port, in the side view where it leaves through a side, and isn't in the bill", () => {

@@ -1,9 +1,10 @@
 import type { PresentationRequest } from '../../../contract/presentation'
+import { CUT_OPEN } from '../../../core/geometry/interior/closing-panels'
 import { requestedShell } from '../shell/requested-shell'
 import { cabinetViews } from './cabinet-views'
 import { billList, openingList, panelList } from './lists'
 import { type Area, clippedTo, element, HEADING, heading, INK, line, mm, pen, rect, text } from './marks'
-import { type Opening, openingsOf } from './openings'
+import { isMultiWay, type Opening, openingsOf } from './openings'
 import { responseCurve } from './response-curve'
 
 /** A3, lying. */
@@ -60,6 +61,7 @@ function notes(
 ): string {
   const faulty = openings.filter(({ fault }) => fault).length
   const joined = bom.panels.filter(({ desc }) => desc?.includes('joined')).map(({ name }) => name)
+  const closing = bom.panels.filter(({ desc }) => desc?.includes(CUT_OPEN))
   // A multi-way design comes without a simulation, whatever its box type says.
   const mayLackMouths = !simulation || meta.boxType === 'transmission' || meta.boxType === 'network'
   const hasTubes = openings.some(({ length, isSlot }) => length && !isSlot)
@@ -72,6 +74,7 @@ function notes(
     "Centres count from the outer left and bottom of the cabinet's front, not from the baffle's own edges.",
     mayLackMouths && 'The mouths of horns, lines and duct networks are not drawn.',
     'Panel sizes are for butt joints. The shell DXF adds the chosen joint and names the edge of each bevel.',
+    ...closing.map(({ name, w, h }) => `${name} of ${mm(w)} × ${mm(h)}: ${CUT_OPEN}.`),
     joined.length && `Larger than a sheet and joined from pieces: ${joined.join(', ')}.`,
     notCounted.length && `Not counted in this bill: ${notCounted.join(', ')}.`,
     'Prices are estimates and include no drivers or finish.',
@@ -90,12 +93,10 @@ function notes(
 
 function titleBlock(area: Area, { geometry, meta }: PresentationRequest, scale: number): string {
   const { width_mm, height_mm, depth_mm, wallThickness_mm } = geometry.cabinet
-  // Only a group's drivers have names of their own. The box type is the single driver's, also while groups are on.
-  const isMultiWay = geometry.drivers.some(({ id }) => id !== 'driver-0')
   const facts = [
     ['W × H × D', `${[width_mm, height_mm, depth_mm].map(mm).join(' × ')} mm`],
     ['MATERIAL', `${meta.material.toUpperCase()} ${wallThickness_mm} mm`],
-    ['ENCLOSURE', isMultiWay ? 'multi-way' : meta.boxType],
+    ['ENCLOSURE', isMultiWay(geometry) ? 'multi-way' : meta.boxType],
     ['SCALE', `1:${scale}`],
     ['DATE', meta.date],
     ['SHEET', 'A3, 1 of 1'],

@@ -16,6 +16,7 @@ await fileMenu('file_drawing')
 await window.locator('#presentationDownload:not([hidden])').waitFor({ state: 'attached' })
 
 const START = {
+  damping: 'none',
   ...{ boxShape: 'rectangular', boxW: 450, boxH: 600, boxD: 400, boxType: 'ported', boxVolume: 60 },
   ...{ tuningFreq: 42, portDiam: 7, portCount: 1, slotPortW: 0, wallThick: 18, basketIn: '' },
 }
@@ -54,6 +55,21 @@ function portsOn(presentation: string): string {
   )
   return [...openings].map(([, opening, length]) => `${opening} mm, ${length} mm`).join('\n')
 }
+
+/** The same list's places and remarks, without names, sizes and lengths: "P1 244.1 159 needs a bend". */
+function openingsOn(presentation: string): string[] {
+  const list = /Remark (.*) SIMULATED RESPONSE/.exec(presentation)?.[1] ?? ''
+  return list.split(/ (?=[DP]\d )/).map(row =>
+    row
+      .replace(/^(\w+) .*?(?:Ø[\d.]+|[\d.]+ × [\d.]+)\*? /, '$1 ')
+      .replace(/,? [\d.]+ long,?/, '')
+      .trim(),
+  )
+}
+
+/** How often a paper says that a panel has to be opened. */
+const closingPanelsOn = (text: string) =>
+  text.split('simulated as open: cut away at least a third of its area').length - 1
 
 const billOfPort = async () =>
   (await window.locator('#bomFull tr', { hasText: /Port Tube|Slot Port/ }).allTextContents()).join('\n')
@@ -98,23 +114,32 @@ interface Cabinet {
   interior?: string
   edit: () => Promise<unknown>
   shows: RegExp
+  /** Each opening's centre from the left and the bottom, mm, and its remark. */
+  openings: string[]
+  /** Panels that nearly close the box; one unless it says so. */
+  closing?: number
+  /** How much larger its filling lets the box seem; 1 without one. */
+  air?: number
 }
 const CABINETS: Record<string, Cabinet> = {
   'a round port, then a higher box': {
     fields: {},
     edit: () => fill({ boxH: 720 }),
     shows: /450 × 720 × 400 mm/,
+    openings: ['D1 225 462.6', 'P1 316.1 189'],
   },
   'an opening too small for its tuning, then thicker walls': {
     fields: { tuningFreq: 65 },
     edit: () => fill({ wallThick: 21 }),
     // As wide and deep as the cavity.
     shows: /H-Brace 1 408 × 358 21mm/,
+    openings: ['D1 225 383.7', 'P1 314.8 160.5'],
   },
   'a slot, then a narrower one': {
     fields: { boxW: 600, boxD: 650, boxVolume: 200, tuningFreq: 34, slotPortW: 54.5, portDiam: 9 },
     edit: () => fill({ slotPortW: 48 }),
     shows: /480 × 90 mm/,
+    openings: ['D1 300 384.6', 'P1 342 159 slot'],
   },
   'two ports, each at its place, then an 18-inch driver': {
     fields: { boxVolume: 90, portDiam: 10, portCount: 2 },
@@ -122,6 +147,7 @@ const CABINETS: Record<string, Cabinet> = {
     edit: () => fill({ basketIn: 18 }),
     // 87 % of the basket's 457.2 mm.
     shows: /Ø397\.8/,
+    openings: ['D1 225 384.6 does not fit the baffle', 'P1 88.4 159', 'P2 357.5 159'],
   },
   'a wedge with a brace, after another project was open': {
     fields: { boxShape: 'trapezoid', wedgeTiltDeg: 20, boxVolume: 50, tuningFreq: 50, portDiam: 10 },
@@ -133,6 +159,7 @@ const CABINETS: Record<string, Cabinet> = {
       await openProject(project)
     },
     shows: /450 × 600 × 400 mm/,
+    openings: ['D1 225 384.6', 'P1 316.1 159'],
   },
   'a bandpass box, then its divider moves': {
     fields: { boxType: 'bandpass', boxVolume: 90, tuningFreq: 60, portDiam: 10 },
@@ -143,14 +170,46 @@ const CABINETS: Record<string, Cabinet> = {
     chambersConfig = { 'chamber-a': 'sealed', 'chamber-b': 'ported' }`,
     edit: () => read(`{ ${element('v_shelf')}.nx = 0.62 }`),
     shows: /450 × 600 × 400 mm/,
+    openings: ['D1 142.2 384.6 belongs in the divider', 'P1 369.9 159'],
+    closing: 0,
+  },
+  // The port's lowest line is 36 mm high, and the floor rises to that within 78 mm. The tube is 262 mm long.
+  'a wedge with a long tube, then a steeper one': {
+    fields: { boxShape: 'trapezoid', wedgeTiltDeg: 2, boxVolume: 50, tuningFreq: 38, portDiam: 10 },
+    interior: `${element('port')}.ny = 0.12`,
+    edit: () => fill({ wedgeTiltDeg: 20 }),
+    shows: /262 long, needs a bend/,
+    openings: ['D1 225 384.6', 'P1 316.1 85.7 needs a bend'],
+  },
+  'a ported box, then a closed one': {
+    fields: {},
+    edit: () => fill({ boxType: 'sealed' }),
+    shows: /ENCLOSURE sealed/,
+    openings: ['D1 225 384.6'],
+  },
+  'a slot from wall to wall, then a higher one': {
+    fields: { boxW: 600, boxD: 650, boxVolume: 200, tuningFreq: 34, slotPortW: 56.4, portDiam: 7 },
+    edit: () => fill({ portDiam: 9 }),
+    shows: /564 × 90 mm/,
+    openings: ['D1 300 384.6', 'P1 300 159 slot'],
+  },
+  // Two holes of 199 mm leave 41 % of the brace's 414 × 364 mm free. Wool in 60 % of the box takes up heat, and makes
+  // that air 1.4 times as soft.
+  'a box lined with wool, then its brace is cut open': {
+    fields: { damping: 'wool' },
+    edit: () => read(`{ ${element('h_brace')}.holeR = 0.24 }`),
+    shows: /450 × 600 × 400 mm/,
+    openings: ['D1 225 384.6', 'P1 316.1 159'],
+    closing: 0,
+    air: 1.24,
   },
 }
 
 test.each(Object.entries(CABINETS))(
-  'every paper names the port that tunes this box: %s',
-  async (_, { fields, interior = '', edit, shows }) => {
-    await read('initDefaultElements()')
+  'every paper names the port that tunes this box, and what to do by hand: %s',
+  async (_, { fields, interior = '', edit, shows, openings, closing = 1, air = 1 }) => {
     await fill({ ...START, ...fields })
+    await read('initDefaultElements()')
     await read(`{ ${interior} }`)
     await read('refreshChamberVolumeState(), runSimulation()')
     await edit()
@@ -160,12 +219,18 @@ test.each(Object.entries(CABINETS))(
     const litres = Number((vented ?? /Volume: ([\d.]+) L/.exec(specification))?.[1])
     const sheet = await presentationSheet()
     const papers = { section, specification, presentation: portsOn(sheet), bill: await billOfPort() }
+    const isVented = openings.some(opening => opening.startsWith('P'))
     for (const [paper, text] of Object.entries(papers)) {
       const port = portOn(text)
-      expect(port, paper).toBeDefined()
-      expect(Math.abs(tuningOf(litres, port as Port) / asked - 1), paper).toBeLessThan(0.05)
+      expect(Boolean(port), paper).toBe(isVented)
+      if (!isVented) continue
+      expect(Math.abs(tuningOf(air * litres, port as Port) / asked - 1), paper).toBeLessThan(0.05)
     }
-    expect(`${sheet} ${await wholeBill()}`).toMatch(shows)
+    const bill = await wholeBill()
+    expect(`${sheet} ${bill}`).toMatch(shows)
+    expect(openingsOn(sheet)).toEqual(openings)
+    const cutFile = (await download(() => read('exportInternalPanelsDXF()'))).toString()
+    expect([sheet, bill, cutFile].map(closingPanelsOn)).toEqual([closing, closing, closing])
   },
   WHOLE_JOB_MS,
 )
