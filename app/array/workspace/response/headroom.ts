@@ -1,8 +1,10 @@
+import { rounded } from '../../../../core/numbers'
 import type { TestSignal } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { elementsOf } from '../../model/prediction/elements'
 import { bandFreqs, predict } from '../../model/prediction/prediction'
 import type { Vector } from '../../model/vectors'
-import { audibleSpeakers, ELS } from '../active-speakers'
+import { acousticScene, audibleSpeakers, ELS } from '../active-speakers'
 import { P } from '../project-store'
 
 /** How far a signal's peaks stand over its average, dB. */
@@ -33,11 +35,16 @@ interface SpeakerHeadroom {
   headroomDb: number
 }
 
-/** How far each speaker's gain stands below its rating, the tightest first. */
-export const speakerHeadroomRows = (): SpeakerHeadroom[] =>
-  audibleSpeakers()
-    .map(({ name, model, gain }) => {
-      const { name: modelName, spl } = MODELS.get(model)!
-      return { name, model: modelName, maxSpl: spl, gain, headroomDb: -gain }
+/** How far each speaker stands below its rating with every gain that the map plays, the tightest first. */
+export function speakerHeadroomRows(): SpeakerHeadroom[] {
+  const now = acousticScene()
+  return audibleSpeakers()
+    .map(speaker => {
+      const { name: model, spl } = MODELS.get(speaker.model)!
+      // The loudest cabinet reaches its limit first.
+      const loudest = Math.max(...elementsOf(speaker, now).map(({ lvl }) => lvl))
+      const { name, gain } = speaker
+      return { name, model, maxSpl: spl, gain, headroomDb: rounded(spl - loudest, 2) }
     })
-    .sort((a, b) => a.headroomDb - b.headroomDb)
+    .sort((a, b) => (a.headroomDb === b.headroomDb ? 0 : a.headroomDb - b.headroomDb))
+}
