@@ -1,5 +1,6 @@
 import type { ArraySpeaker, PerCabinet } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { delayOf } from '../../model/speaker-delay'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
 import { cabinetsOf } from '../../model/venue-limits'
 
@@ -43,7 +44,7 @@ export function speakerSummary(speaker: ArraySpeaker | SubgridUnit): SpeakerSumm
     azimuthDeg: s.az,
     tiltDeg: s.tilt,
     gainDb: s.gain,
-    delayMs: s.delay,
+    delayMs: delayOf(s),
     polarityInverted: Boolean(s.pol),
     muted: Boolean(s.mute),
     elementCount: cabinetsOf(s, model?.kind !== 'point'),

@@ -204,6 +204,13 @@ test('single cabinets are trimmed, muted and delayed', () => {
   expect(speakerNamed('Grup').elementDelayMs).toEqual([0, 4, 0])
 })
 
+test('the delay of a sub group is what all its cabinets have in common', () => {
+  subDesigner.setGroupDelayOffset('Grup', 8.5)
+  const { speaker } = setElementDelay({ name: 'Grup', elementIndex: 1, delayMs: 12 })
+  expect(speaker.delayMs).toBe(8.5)
+  expect(setSpeaker({ name: 'Grup #2' }).speaker.delayMs).toBe(12)
+})
+
 test('a new array aims itself unless it gets splays, and joins the selected zone', () => {
   P.zones.push({ id: 50, name: 'Zona 1', color: '#fff', mute: false })
   selection.sel = { kind: 'zone', id: 50 }
