@@ -42,3 +42,21 @@ test("the project's own cabinet warns until its vertical polar is measured", () 
   const hornDirectivity = { ...horn, coverageCurve: [], source: 'horn-geometry-estimate' as const }
   expect(modelNote('quorsel', { ...design, hornDirectivity }).text).toContain('; sebaran hitung 80° × 50°.')
 })
+
+test.each([
+  ['nexoSTM_S118', {}, 'sekitar 20 dB di bawah level penuhnya'],
+  ['nexoSTM_M28_120', {}, 'sekitar 20 dB di bawah level penuhnya'],
+  ['quorsel', { high: 150, polarV: polar }, 'dihitung sebagai subwoofer'],
+  ['quorsel', { high: 150, splCurve: [[50, 120]] }, undefined],
+  ['quorsel', {}, undefined],
+  ['sub18', {}, undefined],
+  ['laK2_70', {}, undefined],
+] as [string, Partial<LoudspeakerModel>, string?][])(
+  '%s with %j tells why it is quiet',
+  (key, change, reason) => {
+    const model = { ...(MODELS.get(key) ?? MODELS.get('la10')!), ...change }
+    const { text, isWarning } = modelNote(key, model)
+    if (reason) expect([text, isWarning]).toEqual([expect.stringContaining(reason), true])
+    else expect(text).not.toMatch(/20 dB di bawah|subwoofer:/)
+  },
+)
