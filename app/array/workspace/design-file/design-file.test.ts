@@ -209,16 +209,26 @@ test('a sub group without cabinets gets them from its grid; others only what the
   expect(spk[4]).toMatchObject({ n: 1000, splays: [0, 3] })
 })
 
-test('a model travels with its measured tables, without its records', () => {
+const horn = {
+  ...{ crossoverLow: 1200, coverageH: 90, coverageV: 40, fcH_mouth: 1143, fcV_mouth: 2287 },
+  coverageCurve: [
+    { freq: 2000, coverageH: 95, coverageV: 60 },
+    { freq: 4000, coverageH: 90, coverageV: 40 },
+  ],
+  source: 'multiway-simulated-horn-geometry' as const,
+}
+
+test('a model travels with its measured tables and its horn, without its other records', () => {
   const own = presetCatalogue()
   const table = polarFromPoints([{ angleDeg: 30, freqHz: 1000, splDb: -3 }])
-  Object.assign(own.get('sub18')!, { polarV: table, splCurve: [[30, 120]] })
+  Object.assign(own.get('sub18')!, { polarV: table, splCurve: [[30, 120]], hornDirectivity: horn })
   const snapshot = JSON.parse(JSON.stringify(modelSnapshot('sub18', own)))
   expect(snapshot).toMatchObject({ name: own.get('sub18')!.name, splCurve: [[30, 120]], polarH: null })
   expect(snapshot).not.toHaveProperty('rearLeak')
   expect(modelsFrom({ sub18: snapshot }, models).get('sub18')).toEqual({
     ...models.get('sub18'),
     splCurve: [[30, 120]],
+    hornDirectivity: horn,
     polarH: null,
     polarV: table,
   })
@@ -240,4 +250,28 @@ test('definitions: any proper key is an ordinary one, and an incomplete model ca
     bwV: 40,
     polarH: null,
   })
+})
+
+test('a damaged horn or curve is dropped, so that the prediction stays a number', () => {
+  const [low, high] = horn.coverageCurve
+  const damaged = [
+    { ...horn, fcV_mouth: 0 },
+    { ...horn, coverageH: null },
+    { ...horn, crossoverLow: 'x' },
+    ...[[high, low], [{ ...low, freq: 0 }], [{ ...low, coverageV: undefined }], [null], null].map(
+      coverageCurve => ({ ...horn, coverageCurve }),
+    ),
+  ]
+  const modelWith = (definition: object) => modelsFrom({ pt12: definition }, models).get('pt12')!
+  for (const hornDirectivity of damaged) expect(modelWith({ hornDirectivity }).hornDirectivity).toBeNull()
+  const intact = { ...horn, crossoverLow: 0, coverageCurve: [] }
+  expect(modelWith({ hornDirectivity: intact }).hornDirectivity).toEqual(intact)
+  expect(
+    modelWith({
+      splCurve: [
+        [0, 90],
+        [100, 95],
+      ],
+    }).splCurve,
+  ).toBeNull()
 })

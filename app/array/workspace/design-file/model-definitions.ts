@@ -12,7 +12,9 @@ export function modelSnapshot(key: string, models: Catalogue): Fields | null {
   const model = models.get(key)
   if (!model) return null
   const { polarH, polarV, ...fields } = model
-  const carried = Object.entries(fields).filter(([, value]) => !isRecord(value) && value !== undefined)
+  const carried = Object.entries(fields).filter(
+    ([name, value]) => value !== undefined && (!isRecord(value) || name === 'hornDirectivity'),
+  )
   return {
     ...structuredClone(Object.fromEntries(carried)),
     polarH: packPolar(polarH),
@@ -57,11 +59,26 @@ function modelFrom(definition: Fields, known: LoudspeakerModel | undefined): Lou
   return { ...model, polarH: unpackPolar(polarH), polarV: unpackPolar(polarV) }
 }
 
-// The prediction reads these lists point by point.
+// The prediction takes logarithms of these lists' frequencies, point by point and in order.
 
 const isCurve = (value: unknown) =>
   Array.isArray(value) &&
-  value.every(point => Array.isArray(point) && point.length === 2 && point.every(Number.isFinite))
+  value.every(point => Array.isArray(point) && point.length === 2 && point.every(Number.isFinite)) &&
+  isAscending(value.map(([freq]) => freq))
 
-const isHorn = (value: unknown) =>
-  isRecord(value) && Array.isArray(value.coverageCurve) && value.coverageCurve.every(isRecord)
+function isHorn(value: unknown): boolean {
+  if (!isRecord(value) || !Array.isArray(value.coverageCurve) || !value.coverageCurve.every(isRecord))
+    return false
+  const { crossoverLow, coverageH, coverageV, fcH_mouth, fcV_mouth, coverageCurve } = value
+  const angles = coverageCurve.flatMap(point => [point.coverageH, point.coverageV])
+  return (
+    (crossoverLow === 0 || isPositive(crossoverLow)) &&
+    [coverageH, coverageV, fcH_mouth, fcV_mouth, ...angles].every(isPositive) &&
+    isAscending(coverageCurve.map(({ freq }) => freq))
+  )
+}
+
+const isPositive = (value: unknown): value is number => Number.isFinite(value) && Number(value) > 0
+
+const isAscending = (freqs: unknown[]) =>
+  freqs.every((freq, i) => isPositive(freq) && (i === 0 || freq >= Number(freqs[i - 1])))
