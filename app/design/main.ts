@@ -12,11 +12,11 @@ import './results/metrics-panel'
 import './network/segment-editor'
 import './results/panel-resonance-table'
 import { initCharts } from './results/response-charts'
-import { runSimulation } from './simulation'
+import { simulateStartDesign } from './simulation'
 
 onContentReady(() => {
   afterFirstPicture(initCharts)
   updateMatInfo()
   redrawBoxDiagram()
-  runSimulation()
+  simulateStartDesign()
 })

@@ -137,6 +137,17 @@ export const getBuiltPort = (result = shownResult()): BuiltPort =>
 /** cm, for the checks on what stands in the port's way; of a slot, its height. */
 export const portBoreCm = () => getBuiltPort(ownResult()).height / 10
 
+/** What a window simulates before anyone has designed something: the start design, without and with its brace. */
+const startRequests = new Set<string>()
+
+export const isStartDesign = () =>
+  !isMultiWay() && startRequests.has(JSON.stringify(requestFor(presentBox())))
+
+export function simulateStartDesign(): Promise<void> {
+  startRequests.add(JSON.stringify(requestFor(getBox())))
+  return runSimulation()
+}
+
 let newestRun: Promise<void>
 
 /**
@@ -259,6 +270,7 @@ export function schedDesignerRedraw(): void {
 }
 
 const published = publish({
+  isStartDesign,
   get simData() {
     return simData
   },

@@ -5,7 +5,7 @@ import './designer.css'
 import { updateBOMPreview } from '../design/bill/bom-preview'
 import { SIZE_FIELDS } from '../design/box-dims'
 import { syncNetworkDucts } from '../design/network/segment-markers'
-import { getBox, isMultiWay, runSimulation } from '../design/simulation'
+import { getBox, isMultiWay, isStartDesign, runSimulation, simulateStartDesign } from '../design/simulation'
 import { openedFile, restoreDesigner } from '../project/restore-state'
 import { page, publish } from '../shell/page'
 import { initDefaultElements } from './default-set'
@@ -25,6 +25,7 @@ restoreDesigner(openedFile)
 /** The elements of a project opened before the boot stay. A list that isn't empty is no sign of one. */
 function furnish(): void {
   const simulatedLitres = getBox().volume
+  const simulate = isStartDesign() ? simulateStartDesign : runSimulation
   if (openedFile.designerElements) refreshChamberVolumeState()
   else {
     initDefaultElements()
@@ -34,7 +35,7 @@ function furnish(): void {
   }
   updateBOMPreview()
   // The first simulation went out before there was a brace to take up room.
-  if (!isMultiWay() && getBox().volume !== simulatedLitres) runSimulation()
+  if (!isMultiWay() && getBox().volume !== simulatedLitres) simulate()
 }
 
 function initDesignerEditor(): void {

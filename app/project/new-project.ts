@@ -38,7 +38,10 @@ function takeMode(): string | null {
 
 onContentReady(() => {
   const mode = takeMode()
-  if (mode) startView.name = 'designer'
+  if (mode) {
+    startView.name = 'designer'
+    page.Array3D?.expectCabinet()
+  }
   if (mode !== 'multi') return
   page.tickMultiWay?.(true)
   page.toggleMultiWayMode?.()

@@ -11,6 +11,7 @@ export let openedFile: Partial<ProjectFile> = {}
 /** Makes a checked project the open design, records first. Then everyone who shows or derives something follows. */
 export function restoreState(file: ProjectFile): void {
   openedFile = file
+  page.Array3D?.expectCabinet()
   restoreFields(file.fields)
   page.resetReverseBaseline?.()
   page.networkSegments = file.networkSegments ?? []

@@ -33,8 +33,15 @@ export interface ArrayProject {
   polarOverrides?: Record<string, PolarOverride>
   /** Models that an opened design file brought or made different, by key, without their polar tables. */
   models?: Record<string, LoudspeakerModel>
-  /** The project's own cabinet as a design file brought it, until another one than `insteadOf` is simulated. */
-  _cabinet?: { cabinet: LoudspeakerModel; insteadOf: LoudspeakerModel | null }
+  /** The project's own cabinet, while another one sounds than the design that is open in this window. */
+  cabinet?: OwnCabinet
+}
+
+/** What the speakers of the project's own model are. */
+export interface OwnCabinet {
+  /** Names the design. While that is being changed in some window, the model in this very record follows it. */
+  design: string
+  model: LoudspeakerModel
 }
 
 export interface Room {

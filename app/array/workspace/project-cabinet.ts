@@ -1,14 +1,17 @@
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { PROJECT_CABINET } from '../model/loudspeakers/loudspeaker-catalogue'
-import { quorselModel } from '../model/loudspeakers/project-cabinet'
-import { takeSimulated } from './project-models'
-import { P } from './project-store'
+import type { LoudspeakerModel } from '../model/loudspeakers/loudspeaker-model'
+import { type CabinetDesign, quorselModel } from '../model/loudspeakers/project-cabinet'
+import { playsOwnCabinet, showModelsOf, takeSimulated } from './project-models'
+import { P, playDesignedCabinet } from './project-store'
 import { redraw } from './redraw'
 
-/** Puts the cabinet that is being designed into the catalogue, which stays as it is before the first simulation. */
-export function buildQuorselModel(): void {
-  const model = quorselModel({
+/**
+ * Puts the cabinet that is being designed into the catalogue. Where the venue has another one, that stays until
+ * someone has changed the design, or wants it. Returns null before the first simulation.
+ */
+export function buildQuorselModel(isWanted = false): LoudspeakerModel | null {
+  const design: CabinetDesign = {
     boxW: g('boxW'),
     boxH: g('boxH'),
     boxD: g('boxD'),
@@ -18,15 +21,35 @@ export function buildQuorselModel(): void {
     driverGroups: page.driverGroups,
     multiwayData: page.multiwayData,
     mwResultStatus: page.__mwResultStatus,
-  })
-  if (model) takeSimulated(model, P)
+  }
+  const model = quorselModel(design)
+  // While the driver groups' result is on its way, the model is made of leftovers.
+  if (!model || (P.cabinet && !isWanted && isUnfinished(design))) return model
+  const isChanged = takeSimulated(model, page.isStartDesign?.())
+  if (isChanged || isWanted) playDesignedCabinet()
+  showModelsOf(P)
+  return model
 }
+
+const isUnfinished = ({ mwEnabled, driverGroups, mwResultStatus }: CabinetDesign) =>
+  mwEnabled && Boolean(driverGroups?.length) && mwResultStatus !== 'current'
 
 /** For a cabinet that has just been simulated: speakers of its model take the new values at once. */
 export function refreshQuorselModel(): void {
   buildQuorselModel()
+  showCabinet()
+}
+
+/** For whoever wants the designed cabinet in the venue, whatever sounds there. Returns null while there is none. */
+export function loadDesignedCabinet(): LoudspeakerModel | null {
+  const model = buildQuorselModel(true)
+  showCabinet()
+  return model
+}
+
+function showCabinet(): void {
   // They have its size, and can't be drawn at all before its first result.
-  if (P.spk.some(({ model }) => model === PROJECT_CABINET)) redraw.buildSpeakers()
+  if (playsOwnCabinet(P)) redraw.buildSpeakers()
   redraw.populateModelDropdown()
   redraw.renderLists()
   redraw.renderInsp()

@@ -1,4 +1,4 @@
-import type { ArrayProject, PolarOverride, StoredPolarTable } from '../model/array-project'
+import type { ArrayProject, OwnCabinet, PolarOverride, StoredPolarTable } from '../model/array-project'
 import {
   type Catalogue,
   MODELS,
@@ -8,21 +8,58 @@ import {
 import type { LoudspeakerModel } from '../model/loudspeakers/loudspeaker-model'
 import { packPolar, unpackPolar } from '../model/loudspeakers/packed-polar'
 import type { PolarTable } from '../model/loudspeakers/polar-table'
+import { directivityNote } from '../model/loudspeakers/project-cabinet'
 
 const BUILT_IN = presetCatalogue()
 
-/** The cabinet that is being designed, as it was last simulated. */
-let simulated: LoudspeakerModel | null = null
+const newDesignName = () => Math.random().toString(36).slice(2)
+const OPEN_DESIGN = newDesignName()
 
-/** Every project's cabinet is the one that was simulated last, also where a design file had brought another. */
-export function takeSimulated(cabinet: LoudspeakerModel, project: ArrayProject): void {
-  simulated = cabinet
-  showModelsOf(project)
+/** The cabinet that is being designed in this window, as it was last simulated. */
+let designed: OwnCabinet | undefined
+
+/** The last simulated design. Every window begins with the start design, which nobody has made. */
+let last = { sound: '', isStart: true }
+
+/** A cabinet without what only tells of it, in one language. */
+const soundOf = ({ directivityStatus, ...cabinet }: LoudspeakerModel) => JSON.stringify(cabinet)
+
+/** Takes the cabinet that has just been simulated. Returns whether someone has changed the design. */
+export function takeSimulated(model: LoudspeakerModel, isStart = false): boolean {
+  const sound = soundOf(model)
+  const isChanged = sound !== last.sound && !(isStart && last.isStart)
+  designed = { design: OPEN_DESIGN, model }
+  last = { sound, isStart }
+  return isChanged
+}
+
+/** For a cabinet project that is being opened or begun: its first result counts as a change, whatever it is. */
+export function expectCabinet(): void {
+  last = { sound: '', isStart: false }
+}
+
+export const playsOwnCabinet = ({ spk }: ArrayProject) => spk.some(({ model }) => model === PROJECT_CABINET)
+
+/** Whether a project's cabinet is another one than the open design. */
+export const hasOtherCabinet = ({ cabinet }: ArrayProject) =>
+  Boolean(cabinet && designed && soundOf(cabinet.model) !== soundOf(designed.model))
+
+/** The cabinet that is stored with a project: what its speakers of that model are, if it has any. */
+export const cabinetToStore = (project: ArrayProject) =>
+  playsOwnCabinet(project) ? (project.cabinet ?? designed) : undefined
+
+/** What another window has stored as a project's cabinet, in place of the `present` one. */
+export function cabinetFromElsewhere(
+  stored: OwnCabinet | undefined,
+  present: OwnCabinet | undefined,
+): OwnCabinet | undefined {
+  if (stored?.design === OPEN_DESIGN) return undefined
+  return present && stored?.design === present.design ? Object.assign(present, stored) : stored
 }
 
 /** What every project can use, without measured tables. */
 export const commonModels = (): Catalogue =>
-  simulated ? new Map(BUILT_IN).set(PROJECT_CABINET, simulated) : BUILT_IN
+  designed ? new Map(BUILT_IN).set(PROJECT_CABINET, designed.model) : BUILT_IN
 
 /** Lets a project keep the models of its design file, with their tables, as far as they differ from the common ones. */
 export function keepModels(project: ArrayProject, brought: Catalogue): void {
@@ -32,7 +69,7 @@ export function keepModels(project: ArrayProject, brought: Catalogue): void {
   for (const [key, { polarH, polarV, ...model }] of brought) {
     const measured = { H: packPolar(polarH) ?? undefined, V: packPolar(polarV) ?? undefined }
     if (polarH || polarV) tables.push([key, { ...measured, _sourceSig: model.sourceSig }])
-    if (key === PROJECT_CABINET) project._cabinet = { cabinet: model, insteadOf: simulated }
+    if (key === PROJECT_CABINET) project.cabinet = { design: newDesignName(), model }
     else if (JSON.stringify(model) !== JSON.stringify(common.get(key))) models.push([key, model])
   }
   if (tables.length) project.polarOverrides = Object.fromEntries(tables)
@@ -41,9 +78,12 @@ export function keepModels(project: ArrayProject, brought: Catalogue): void {
 
 /** Makes the catalogue that of a project: its own models join the others, and its measured tables hang on them. */
 export function showModelsOf(project: ArrayProject): void {
-  const { models = {}, _cabinet } = project
+  const { models = {}, cabinet = designed } = project
   const all = new Map([...commonModels(), ...Object.entries(models)])
-  if (_cabinet && _cabinet.insteadOf === simulated) all.set(PROJECT_CABINET, _cabinet.cabinet)
+  if (cabinet) {
+    const { model } = cabinet
+    all.set(PROJECT_CABINET, { ...model, ...directivityNote(model.hornDirectivity) })
+  }
   MODELS.clear()
   for (const [key, model] of all) {
     const tables = tablesFor(key, model, project)

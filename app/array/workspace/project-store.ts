@@ -5,7 +5,13 @@ import { defaultProject } from '../model/default-project'
 import { MODELS, presetCatalogue } from '../model/loudspeakers/loudspeaker-catalogue'
 import { heldToLimits } from '../model/venue-limits'
 import type { SystemSync } from '../system-sync'
-import { showModelsOf } from './project-models'
+import {
+  cabinetFromElsewhere,
+  cabinetToStore,
+  hasOtherCabinet,
+  playsOwnCabinet,
+  showModelsOf,
+} from './project-models'
 import { redraw } from './redraw'
 import { keepSelection, resetSelection, selection } from './selection'
 import { completed, largestId, readStoredProject, savedForm } from './stored-project'
@@ -83,7 +89,7 @@ export function finishSaving(): boolean {
 }
 
 export function captureSnapshot(): string {
-  return savedForm(P)
+  return savedForm({ ...P, cabinet: cabinetToStore(P) })
 }
 
 if (!P.projectId) {
@@ -98,7 +104,7 @@ interface Step {
   /** The saved form without what is shared. */
   project: string
   /** Up to many megabytes, and never changed in place: the steps hold the same records as the project. */
-  shared: Pick<ArrayProject, 'polarOverrides' | 'models' | '_cabinet'>
+  shared: Pick<ArrayProject, 'polarOverrides' | 'models' | 'cabinet'>
   /** The shared processing of its speakers. */
   profiles?: Profiles
   /** Another project, or another version of it, took its place, and brought its own processing. */
@@ -112,8 +118,8 @@ let settled = presentStep()
 let undoBurstT: ReturnType<typeof setTimeout> | undefined
 
 function presentStep(): Step {
-  const { polarOverrides, models, _cabinet, ...project } = P
-  return { project: savedForm(project), shared: { polarOverrides, models, _cabinet } }
+  const { polarOverrides, models, cabinet, ...project } = P
+  return { project: savedForm(project), shared: { polarOverrides, models, cabinet } }
 }
 
 /** Whether nothing would be undone from `now` to `before`. */
@@ -121,6 +127,7 @@ const isSame = (before: Step, now: Step) =>
   before.project === now.project &&
   before.shared.polarOverrides === now.shared.polarOverrides &&
   before.shared.models === now.shared.models &&
+  before.shared.cabinet === now.shared.cabinet &&
   !before.isReplaced
 
 /** Returns whether there is anything to undo and to store. */
@@ -241,7 +248,9 @@ function follow(text: string | null): void {
   const isAnother = project.projectId !== P.projectId || lastOpened !== openedAt
   openedAt = lastOpened
   settled.isReplaced = isAnother
-  if (!isAnother) project._cabinet = P._cabinet
+  // Without a speaker that is one, it isn't stored.
+  if (project.cabinet || isAnother) project.cabinet = cabinetFromElsewhere(project.cabinet, P.cabinet)
+  else project.cabinet = P.cabinet
   // The steps go on sharing what the other window left as it was.
   for (const part of ['polarOverrides', 'models'] as const) {
     if (JSON.stringify(project[part]) === JSON.stringify(P[part])) Object.assign(project, { [part]: P[part] })
@@ -254,6 +263,21 @@ function follow(text: string | null): void {
   redrawAll()
 }
 onStoredElsewhere(STORE_KEY, follow)
+
+/**
+ * The cabinet that is being designed in this window takes the place of another one, as an undo step of its own. What
+ * becomes of the design later is stored, but is no edit of the venue.
+ */
+export function playDesignedCabinet(): void {
+  const isHeard = playsOwnCabinet(P)
+  if (hasOtherCabinet(P)) {
+    endBurst()
+    delete P.cabinet
+    if (isHeard) noteChangeForUndo()
+    endBurst()
+  }
+  if (isHeard && !P.cabinet) writeSoon()
+}
 
 // What every edit ends with. `room` is true when the room, the main audience or an area changed.
 

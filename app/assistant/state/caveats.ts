@@ -30,9 +30,13 @@ export function staleMultiWay(): string | undefined {
   return `Hasil Multi-Way live berstatus "${stored.status}" — angkanya bisa masih milik desain sebelum perubahan terakhir.`
 }
 
-/** Speakers of the project's own model play at the level of the last result, whichever mode it is from. */
+/**
+ * Speakers of the project's own model play at the level of the last result, whichever mode it is from, unless the venue
+ * has kept another cabinet.
+ */
 export function staleInVenue(): string | undefined {
-  if (!page.Array3D?.getRawProject().spk.some(({ model }) => model === PROJECT_CABINET)) return undefined
+  const venue = page.Array3D?.getRawProject()
+  if (!venue?.spk.some(({ model }) => model === PROJECT_CABINET) || venue.cabinet) return undefined
   const stale = isMultiWayActive() && stored.result ? staleMultiWay() : staleSingleDriver()
   return stale && `Kabinet desain ini (model "${PROJECT_CABINET}") ikut berbunyi di venue. ${stale}`
 }

@@ -68,7 +68,7 @@ test('a simulated cabinet can be placed in the venue', async () => {
   expect(cabinet.modelLabel).toMatch(/^Quorsel \(project aktif, \d+dB\)$/)
 })
 
-test('after a reload that cabinet is drawn as soon as its simulation has answered', async () => {
+test('after a reload that cabinet is drawn at once; where it was not stored, when its simulation has answered', async () => {
   const drawn = () => ask<number>('Array3D.debugSpeakerMeshes().filter(mesh => mesh.userDataKind).length')
   const all = await drawn()
   let answer = () => {}
@@ -76,6 +76,12 @@ test('after a reload that cabinet is drawn as soon as its simulation has answere
     answer = resolve
   })
   await window.route('**/api/simulate', route => held.then(() => route.continue()))
+  await window.reload()
+  await expect.poll(drawn, { timeout: 30_000 }).toBe(all)
+  await ask(`{
+    const { cabinet, ...venue } = JSON.parse(localStorage['quorsel.array3d.project'])
+    localStorage['quorsel.array3d.project'] = JSON.stringify(venue)
+  }`)
   await window.reload()
   await expect.poll(drawn, { timeout: 30_000 }).toBe(all - 2)
   answer()

@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { openWindow } from '../open-window'
+import { hasSettled, hasStarted, openWindow } from '../open-window'
 import { userOf } from './user'
 
 const { window, close } = await openWindow()
@@ -83,4 +83,24 @@ test('a two-way cabinet with a horn is hung in the venue, followed by its map, a
     cabinets.map(ms => expect.closeTo(ms)),
   )
   await press('⏹ Stop All')
+})
+
+test('the venue keeps that cabinet over a reload and a language, until another one is designed', async () => {
+  const seats = () =>
+    read<number[]>('[500, 8000].map(hertz => Array3D.predictAtFreqs(-14, 1.2, 6, [hertz], false))')
+  const before = await seats()
+  await window.reload()
+  await hasStarted(window)
+  await hasSettled(window)
+  await read('toggleLanguage()')
+  await expect.poll(() => window.textContent('#statusPill')).toContain('Ready')
+  expect(await seats()).toEqual(before)
+  expect(await read('Array3D.canUndo()')).toBe(false)
+
+  await show('simulation')
+  await window.fill('#Fs', '55')
+  await soon('Array3D.canUndo()').toBe(true)
+  expect(await seats()).not.toEqual(before)
+  await read('Array3D.undo()')
+  expect(await seats()).toEqual(before)
 })

@@ -62,10 +62,15 @@ export function quorselModel(design: CabinetDesign): LoudspeakerModel | null {
     color: '#ffab40',
     sourceSig:
       [spl.toFixed(1), W, H, D].join('|') + curveSignature(splCurve) + hornSignature(hornDirectivity),
-    directivityStatus: tr(directivityKey(hornDirectivity)),
-    directivityUnverified: !hornDirectivity,
+    ...directivityNote(hornDirectivity),
   }
 }
+
+/** What a model of this kind says about its directivity, in the present language. */
+export const directivityNote = (horn: HornDirectivity | null | undefined) => ({
+  directivityStatus: tr(directivityKey(horn)),
+  directivityUnverified: !horn,
+})
 
 function curveOf(curve: readonly { freq: number; spl: number }[] | null | undefined) {
   if (!Array.isArray(curve) || curve.length < 2) return null
@@ -110,7 +115,7 @@ function hornSignature(horn: HornDirectivity | null): string {
   return `|horn${horn.coverageH}x${horn.coverageV}|${mouth}|${points.join(';')}`
 }
 
-function directivityKey(horn: HornDirectivity | null): string {
+function directivityKey(horn: HornDirectivity | null | undefined): string {
   if (!horn) return 'dir_status_generic'
   return horn.coverageCurve.length ? 'dir_status_horn_curve' : 'dir_status_horn_geom'
 }

@@ -3,6 +3,7 @@ import { publish } from '../../../shell/page'
 import { ensureMap } from '../maps/coverage-maps'
 import { importArrayPolar } from '../polar/import-polar'
 import { refreshQuorselModel } from '../project-cabinet'
+import { expectCabinet } from '../project-models'
 import { canUndo, undoLastChange } from '../project-store'
 import { closeArray3D, popOutArray3D } from '../scene/floating-window'
 import { centerView } from '../scene/named-views'
@@ -35,6 +36,7 @@ const Array3D = {
   debugCoarsePointer: () => coarsePointer,
   debugSpeakerMeshes: () => sceneReport.speakerMeshes(),
   refreshQuorselModel,
+  expectCabinet,
   popOut: popOutArray3D,
   close: closeArray3D,
   centerView,

@@ -43,6 +43,7 @@ export function completedDesign(stored: CheckedDesign['project'], models: Catalo
   project.traces = project.traces.filter(({ curve, freqs, pt }) => [curve, freqs, pt].every(Array.isArray))
   giveIds(project)
   delete project.models
+  delete project.cabinet
   if (project.polarOverrides) project.polarOverrides = recordsIn(project.polarOverrides)
   return project
 }

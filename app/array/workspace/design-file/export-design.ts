@@ -32,7 +32,7 @@ const NO_PROCESSING: DspProfile = { delayMs: 0, gainDb: 0, polarityInverted: fal
 function qsdPayload(): ArrayDesignFile {
   const modelKeys = new Set(P.spk.map(speaker => speaker.model))
   // The file names its speakers' models beside the project.
-  const { models, ...project } = JSON.parse(captureSnapshot())
+  const { models, cabinet, ...project } = JSON.parse(captureSnapshot())
   const profileOf = (id: number) => page.QuorselSystemSync?.getOutputForSpeaker(id)?.processing
   return {
     format: QSD_FORMAT,

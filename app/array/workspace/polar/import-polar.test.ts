@@ -15,7 +15,10 @@ beforeEach(() => {
 })
 
 test("a table of the project's cabinet holds only for the design that it was measured on", () => {
-  const simulate = (sourceSig?: string) => takeSimulated({ ...box, sourceSig }, P)
+  const simulate = (sourceSig?: string) => {
+    takeSimulated({ ...box, sourceSig })
+    showModelsOf(P)
+  }
   simulate('first')
   measure('quorsel', 'H', table)
   for (const [signature, isMeasured] of [

@@ -1,6 +1,6 @@
 import { tr } from '../../../shell/i18n/tr'
 import { MODELS, PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { refreshQuorselModel } from '../project-cabinet'
+import { loadDesignedCabinet } from '../project-cabinet'
 import { provide } from '../redraw'
 
 /** Lists the catalogue; what was chosen stays so. */
@@ -15,8 +15,7 @@ function populateModelDropdown(): void {
 /** Takes over the cabinet that is being designed in the rest of the window. */
 export function loadCabinetPreset(): void {
   const text = MODELS.has(PROJECT_CABINET) ? 'quorsel_model_updated' : 'quorsel_model_loaded'
-  refreshQuorselModel()
-  const model = MODELS.get(PROJECT_CABINET)
+  const model = loadDesignedCabinet()
   alert(
     model ? `${tr(text)}: ${model.name}${tr('quorsel_model_now_in_dropdown')}` : tr('quorsel_model_no_sim'),
   )
