@@ -13,6 +13,7 @@ import { directivityNote } from '../model/loudspeakers/project-cabinet'
 const BUILT_IN = presetCatalogue()
 
 const newDesignName = () => Math.random().toString(36).slice(2)
+/** No two windows have the same one, nor has a window after a reload. */
 const OPEN_DESIGN = newDesignName()
 
 /** The cabinet that is being designed in this window, as it was last simulated. */

@@ -146,6 +146,7 @@ const EDITS: [object: string, ...edits: string[]][] = [
     "set('Nama speaker', 'PA')",
     "set('Zona', document.querySelector('#a3d-insp option:nth-child(2)').value)",
     "set('Model speaker', 'pt12')",
+    "set('Model speaker', 'quorsel')",
     "set('X kiri-kanan', -6)",
     "set('Jumlah kabinet', 5)",
     "press('Splay otomatis')",
