@@ -69,6 +69,30 @@ test('a loud passage counts by its time, and leaves its maxima', () => {
   expect(leqOf(mic, 'A', 900) + mic.calOffsetDb).toBeCloseTo(94.08, 1)
 })
 
+test('what is heard first is no maximum of a mean, neither at first, nor after a reset, nor after a gap', () => {
+  const mic = microphone()
+  const maxima = () => (['LAeq1m', 'LAslow'] as const).map(code => computeSplMetric(mic, code).max)
+  const loudThenTrue: [number, number][] = [
+    [0.1, 104],
+    [58, 90],
+  ]
+  let endMs = hear(mic, loudThenTrue, 700_000)
+  // The minute isn't full, and its maximum is the value.
+  expect(maxima()[0]).toBe(computeSplMetric(mic, 'LAeq1m').val)
+  endMs = hear(mic, [[3, 90]], endMs)
+  // 10·log10((0.1 · 10^10.4 + 59.9 · 10^9) / 60)
+  const heldMaxima = [near(90.2), expect.closeTo(90, 0)]
+  expect(maxima()).toEqual(heldMaxima)
+
+  restartMetrics(mic)
+  endMs = hear(mic, [...loudThenTrue, [3, 90], [61, 80]], endMs)
+  expect(maxima()).toEqual(heldMaxima)
+  expect(computeSplMetric(mic, 'LAeq1m').val).toBeCloseTo(80, 1)
+
+  hear(mic, loudThenTrue, endMs + 300_000)
+  expect(maxima()[0]).toEqual(heldMaxima[0])
+})
+
 test.each([
   // Half of the time at 100 dB, and the windows that reach back into it: 9.5 blocks of 16.
   { quietSeconds: 0.34, rms: 97.74, peak: 103.01 },

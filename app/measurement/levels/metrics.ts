@@ -83,14 +83,14 @@ export interface Calibration {
 
 /** All in dBFS. Every block of the microphone's sound adds to it, whatever the window shows. */
 export interface LevelMemory {
-  /** The longest window's blocks, after the last one before them. They all last equally long, so each counts by its time. */
+  /** The longest window's blocks, after the end of what was before them. They all last equally long, so each counts by its time. */
   splLeqSamples: LeqSample[]
   splTW: Record<Ballistics, SplTimeWeight>
   /** Held by the sidebar's meter. */
   splPeakDb: number
   /** The frequency that dominates. */
   splPeakHz: number
-  /** Since the last reset of the cards: the highest value of each metric, and when that was, ms. */
+  /** Since the last reset of the cards: the highest value of each metric that has one, and when that was, ms. */
   splMax: Partial<Record<MetricCode, number>>
   splResetMs: number
 }
@@ -128,10 +128,14 @@ export const micCalOffset = (mic: Calibration) => numberOr0(mic.calOffsetDb)
 
 export const levelUnit = (mic?: Calibration) => (mic?.calibrated ? 'dB SPL' : 'dBFS')
 
+/** The place of the last block that ended by `fromMs`, or of the first. */
+const placeBefore = (samples: readonly LeqSample[], fromMs: number) =>
+  Math.max(0, firstPast(samples.length, index => samples[index].t > fromMs) - 1)
+
 /** The mean power of the blocks that ended after `fromMs`. */
 function meanPower(samples: readonly LeqSample[], weighting: Weighting, fromMs: number): number {
   const newest = samples.length - 1
-  const before = Math.max(0, firstPast(samples.length, index => samples[index].t > fromMs) - 1)
+  const before = placeBefore(samples, fromMs)
   return (samples[newest][weighting] - samples[before][weighting]) / Math.max(1, newest - before)
 }
 
@@ -165,7 +169,7 @@ function presentValue(mic: LevelMemory, code: MetricCode): number {
 
 export interface MetricReading {
   val: number
-  /** The highest value since the last reset. */
+  /** The highest value since the last reset; a mean's follows the value until its time is full. */
   max: number
 }
 
@@ -183,8 +187,36 @@ interface HeardBlock {
   peak: number
 }
 
+/** Gaps in what an input delivers may take so much of a window. */
+const MOST_LACKING = 0.1
+/** So many time constants after its start, a weighted level has lost what it started with. */
+const TO_SETTLE = 5
+
+/**
+ * Whether a metric's own time has gone by since the reset. Before, a mean is a reading of the first moments, and no
+ * maximum.
+ */
+function isSettled(mic: LevelMemory, metric: Metric, blockSeconds: number): boolean {
+  const samples = mic.splLeqSamples
+  const newest = samples.length - 1
+  const nowMs = samples[newest].t
+  const sinceMs = nowMs - Math.max(mic.splResetMs, samples[0].t)
+  switch (metric.kind) {
+    case 'tw':
+    case 'lamax':
+      return sinceMs >= 1000 * TO_SETTLE * mic.splTW[metric.ballistics].tau
+    case 'leq': {
+      const heardSeconds = (newest - placeBefore(samples, nowMs - 1000 * metric.win)) * blockSeconds
+      return sinceMs >= 1000 * metric.win && heardSeconds >= (1 - MOST_LACKING) * metric.win
+    }
+    default:
+      return true
+  }
+}
+
 export function advanceLevels(mic: LevelMemory, { endMs, seconds, levels, peak }: HeardBlock): void {
   const samples = mic.splLeqSamples
+  if (samples.length === 1) samples[0].t = endMs - 1000 * seconds
   const { A, C, Z } = samples.at(-1)!
   samples.push({
     t: endMs,
@@ -198,6 +230,7 @@ export function advanceLevels(mic: LevelMemory, { endMs, seconds, levels, peak }
     updateSplTimeWeight(state, levels[ballistics[0] as Weighting], seconds)
   mic.splPeakDb = Math.max(mic.splPeakDb, magnitudeDb(peak))
   for (const code of Object.keys(SPL_METRICS) as MetricCode[]) {
+    if (!isSettled(mic, SPL_METRICS[code], seconds)) continue
     const value = presentValue(mic, code)
     mic.splMax[code] = Math.max(value, mic.splMax[code] ?? value)
   }
