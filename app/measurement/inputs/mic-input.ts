@@ -74,6 +74,7 @@ async function openPlatformInput(slot: MicSlot): Promise<void> {
     const { stream, source, channels } = await lease.capture
     if (slot.lease !== lease) return
     Object.assign(slot, { stream, source, inputChannelCount: channels })
+    applySavedMicCalibration(slot)
     routeMicInput(slot)
     beginListening(slot)
     announce('inputs')
@@ -129,6 +130,7 @@ export async function measSelectMicDevice(id: number, deviceId: string): Promise
   const slot = micById(id)
   if (!slot) return
   if (!deviceId) return closeInput(slot)
+  wakeEngine()
   // Another REF opens its device anew, and the microphone on it stays the same.
   const channel = slot.hostCapture?.deviceId === deviceId ? slot.inputChannel : 1
   chooseDevice(slot, deviceId)

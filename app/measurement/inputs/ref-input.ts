@@ -5,7 +5,7 @@ import { field, listen } from '../../shell/fields'
 import { isEnglish } from '../../shell/i18n/tr'
 import { show, t } from '../../shell/page-helpers'
 import { type CaptureLease, leaseCapture, whyRefused } from '../audio/captures'
-import { ensureCtx } from '../audio/engine'
+import { ensureCtx, wakeEngine } from '../audio/engine'
 import { belongsTo, hostOf, type InputDevice, phoneHost } from '../audio/hosts'
 import { connectRef, disconnectRefInputRoute, routeRefInput } from '../audio/ref-route'
 import { announce } from '../changes'
@@ -82,7 +82,7 @@ async function usePlatformInput(deviceId: string): Promise<void> {
 
 /** An empty id is the generator. */
 export async function measSelectRefDevice(deviceId: string): Promise<void> {
-  ensureCtx()
+  wakeEngine()
   clearRefInput()
   if (!deviceId) await useInternal()
   else if (hostOf(deviceId)) await useHostInput(deviceId)

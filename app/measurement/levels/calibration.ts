@@ -4,9 +4,10 @@ import { mean, numberOr0 } from '../../../core/numbers'
 import { powerDb } from '../../../core/signal/decibels'
 import { tr } from '../../shell/i18n/tr'
 import { readStoredRecord, store } from '../../shell/local-storage'
+import { belongsTo, phoneHost } from '../audio/hosts'
 import { announce } from '../changes'
 import type { MicSlot } from '../mic-slot'
-import { micById } from '../state'
+import { deviceById, micById } from '../state'
 import { type Calibration, emptyLevels } from './metrics'
 
 const MIC_CAL_STORAGE_KEY = 'quorsel-live-mic-cal-v1'
@@ -21,16 +22,59 @@ function take(mic: MicSlot, calibration: Calibration): void {
   Object.assign(mic, calibration, emptyLevels())
 }
 
-function stored(mic: MicSlot): Calibration {
-  const entries = readStoredRecord(MIC_CAL_STORAGE_KEY)
-  // Entries without a channel are older, and meant the first.
-  const older = mic.deviceId && mic.inputChannel === 0 ? entries[`device:${mic.deviceId}`] : undefined
-  const entry = entries[micCalibrationKey(mic)] ?? older
+/** These ids name a place that another device may take tomorrow; a phone gives its inputs numbers. */
+const isPlace = (deviceId: string) =>
+  deviceId === 'default' || deviceId === 'communications' || belongsTo(phoneHost, deviceId)
+
+/** Who is at the microphone's place; empty where that isn't told, or its id says it already. */
+function nameAtPlace({ deviceId, stream }: MicSlot): string {
+  if (!isPlace(deviceId)) return ''
+  const name = belongsTo(phoneHost, deviceId)
+    ? deviceById(deviceId)?.label
+    : stream?.getAudioTracks()[0]?.label
+  return name ?? ''
+}
+
+function calibrationOf(entry: unknown): Calibration {
   const { offsetDb, calibrated } = isRecord(entry) ? entry : ({} as Record<string, unknown>)
   return { calOffsetDb: numberOr0(offsetDb), calibrated: calibrated === true }
 }
 
-export const applySavedMicCalibration = (mic: MicSlot) => take(mic, stored(mic))
+/** The calibrations of a place by the names of its devices. */
+const namesOf = (entry: unknown) => (isRecord(entry) && isRecord(entry.names) ? entry.names : undefined)
+
+function storedEntry(mic: MicSlot): unknown {
+  const entries = readStoredRecord(MIC_CAL_STORAGE_KEY)
+  // Entries without a channel are older, and meant the first.
+  const older = mic.deviceId && mic.inputChannel === 0 ? entries[`device:${mic.deviceId}`] : undefined
+  return entries[micCalibrationKey(mic)] ?? older
+}
+
+function stored(mic: MicSlot): Calibration {
+  const entry = storedEntry(mic)
+  const name = nameAtPlace(mic)
+  const names = name ? namesOf(entry) : undefined
+  return calibrationOf(names ? names[name] : entry)
+}
+
+function keep(mic: MicSlot): void {
+  const entry = { offsetDb: mic.calOffsetDb, calibrated: mic.calibrated }
+  const name = nameAtPlace(mic)
+  const names = name ? { ...namesOf(storedEntry(mic)), [name]: entry } : namesOf(storedEntry(mic))
+  const entries = {
+    ...readStoredRecord(MIC_CAL_STORAGE_KEY),
+    [micCalibrationKey(mic)]: { ...entry, names },
+  }
+  store(MIC_CAL_STORAGE_KEY, JSON.stringify(entries))
+}
+
+/** Call it again when the microphone's device is known by name. */
+export function applySavedMicCalibration(mic: MicSlot): void {
+  take(mic, stored(mic))
+  // An entry from before there were names belongs to the first device that it is used with.
+  const entry = storedEntry(mic)
+  if (entry && nameAtPlace(mic) && !namesOf(entry)) keep(mic)
+}
 
 /** Not when the browser's storage was full. */
 export const isCalibrationStored = (mic: MicSlot) => stored(mic).calOffsetDb === mic.calOffsetDb
@@ -38,11 +82,7 @@ export const isCalibrationStored = (mic: MicSlot) => stored(mic).calOffsetDb ===
 function calibrate(mic: MicSlot, offsetDb: number, calibrated: boolean): void {
   if (offsetDb !== mic.calOffsetDb || calibrated !== mic.calibrated)
     take(mic, { calOffsetDb: offsetDb, calibrated })
-  const entries = {
-    ...readStoredRecord(MIC_CAL_STORAGE_KEY),
-    [micCalibrationKey(mic)]: { offsetDb, calibrated },
-  }
-  store(MIC_CAL_STORAGE_KEY, JSON.stringify(entries))
+  keep(mic)
   announce('calibration')
 }
 

@@ -1,6 +1,7 @@
 // The RTA tab's two panels. Each shows an analyser, a spectrogram or level cards.
 import { html } from 'lit-html'
 import { field, fieldOf } from '../../shell/fields'
+import { tr } from '../../shell/i18n/tr'
 import { show } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { type Choice, options } from '../form'
@@ -70,7 +71,7 @@ const spectrumControls = (p: Panel) => html`
   <div class="meas-contents meas-spectrum-controls-${p}">
     <label class="field-inline">Mic <select id="meas-rta-micSel-${p}"></select></label>
     <button type="button" title="Kalibrasi mikrofon agar level RTA dapat ditampilkan dalam dB SPL"
-      @click=${() => measOpenSettings()}>⚙ Kalibrasi</button>
+      @click=${() => measOpenSettings('kalibrasi')}>⚙ Kalibrasi</button>
     <select id="meas-rta-res-${p}" aria-label="Resolusi">${options(RESOLUTIONS, 12)}</select>
     <label class="field-inline">Avg <select id="meas-rta-avg-${p}">${options(AVERAGES, 0.25)}</select></label>
   </div>
@@ -85,6 +86,7 @@ const cardControls = (p: Panel) => html`
   <div class="bar meas-end meas-splcards-controls-${p}">
     <span class="note" id="meas-splc-micLabel-${p}">Belum ada mic aktif</span>
     <button type="button" @click=${() => measResetSplCards(p)}>↺ Reset</button>
+    <span class="note" data-i18n="meas_reset_scope" .textContent=${tr('meas_reset_scope')}></span>
     <button type="button" title="Settings — kalibrasi mic, warning threshold" @click=${() => measOpenSettings()}>⚙</button>
     <label class="field-inline">
       Warning ≥

@@ -1,4 +1,5 @@
 import { array } from './texts/array'
+import { audiosim } from './texts/audiosim'
 import { design } from './texts/design'
 import { dialogs } from './texts/dialogs'
 import { header } from './texts/header'
@@ -8,7 +9,18 @@ import { multiway } from './texts/multiway'
 import { projectFiles } from './texts/project-files'
 import { reverse } from './texts/reverse'
 
-const AREAS = [header, dialogs, projectFiles, design, multiway, reverse, array, measurement, livecontrol]
+const AREAS = [
+  header,
+  dialogs,
+  projectFiles,
+  design,
+  multiway,
+  reverse,
+  array,
+  measurement,
+  audiosim,
+  livecontrol,
+]
 
 /** Both languages, each a table of texts by key. */
 export const I18N = { id: {} as Record<string, string>, en: {} as Record<string, string> }

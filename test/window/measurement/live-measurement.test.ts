@@ -5,11 +5,14 @@ import { measuring } from './measuring'
 
 /** Counts the captures, and lets a test hold them back or refuse them. */
 function watchCaptures(): void {
-  const captures = { streams: [] as MediaStream[], gate: Promise.resolve() }
+  const captures = { streams: [] as MediaStream[], gate: Promise.resolve(), name: null as string | null }
   const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
   navigator.mediaDevices.getUserMedia = async constraints => {
     await captures.gate
     const stream = await open(constraints)
+    const [track] = stream.getAudioTracks()
+    const { label } = track
+    Object.defineProperty(track, 'label', { get: () => captures.name ?? label })
     captures.streams.push(stream)
     return stream
   }
@@ -138,6 +141,10 @@ test('a calibration restarts the levels and comes back with its channel', async 
   expect(await set('94,0')).toContain('tidak tersimpan')
   await ask('makeRoom()')
   expect(await set('94,0')).toMatch(/^Tersimpan · offset 1\d\d\.\d dB$/)
+  await window.locator('.meas-settings-navItem').getByText('Alarm').click()
+  await window.click('#meas-settings-close')
+  await window.locator('#meas-rta-slotpanel-A').getByText('⚙ Kalibrasi').click()
+  expect(await window.isVisible('#meas-cal-target-1')).toBe(true)
   await window.click('#meas-settings-close')
   await expect.poll(() => number('meas-splc-value-B-0')).toBeCloseTo(94, 0)
   expect(await ask('Meas.mics[0].splLeqSamples[1].t')).toBeGreaterThan(beforeMs)
@@ -146,6 +153,30 @@ test('a calibration restarts the levels and comes back with its channel', async 
   expect(await text('meas-spl-valueUnit')).toBe('dBFS')
   await ask('Meas.setMicInputChannel(1, 1)')
   expect(await text('meas-spl-valueUnit')).toBe('dB SPL')
+})
+
+test("a calibration at the system's default input is that of the device that was there", async () => {
+  const unitOf = async (name: string) => {
+    await ask(`captures.name = '${name}', measSelectMicDevice(1, 'default')`)
+    return text('meas-spl-valueUnit')
+  }
+  // Stored before devices were told apart.
+  await ask(
+    "localStorage['quorsel-live-mic-cal-v1'] = JSON.stringify({ 'device:default': { offsetDb: 100, calibrated: true } })",
+  )
+  const units = []
+  for (const name of ['', 'Interface', 'Headset', 'Interface', '']) units.push(await unitOf(name))
+  expect(units).toEqual(['dB SPL', 'dB SPL', 'dBFS', 'dB SPL', 'dB SPL'])
+  await unitOf('Headset')
+  await ask('Meas.setMicCalOffset(1, 80)')
+  for (const [name, offset] of [
+    ['Interface', 100],
+    ['Headset', 80],
+  ] as const) {
+    await unitOf(name)
+    expect(await ask('Meas.mics[0].calOffsetDb')).toBe(offset)
+  }
+  await ask('captures.name = null, Meas.setMicInputChannel(1, 1)')
 })
 
 test('another resolution starts the spectrogram anew, from its right edge', async () => {
@@ -214,7 +245,15 @@ test('a device that goes closes its slots and REF, and says so; chosen again, it
   for (const reading of ['value', 'leq']) await expect.poll(() => text(`meas-spl-${reading}`)).toBe('-200.0')
   await ask('measCaptureAllTraces()')
   expect(await text('meas-tf-status')).toContain('Belum ada data TF')
-  await window.locator('#meas-micList select').first().selectOption('default')
+  // The engine may have gone with it.
+  for (const choose of [
+    () => window.locator('#meas-micList select').first().selectOption('default'),
+    () => window.selectOption('#meas-refSel', 'default'),
+  ]) {
+    await ask('Meas.ctx.suspend()')
+    await choose()
+    await expect.poll(() => ask('Meas.ctx.state')).toBe('running')
+  }
   await expect.poll(() => number('meas-spl-value')).toBeGreaterThan(-50)
 })
 

@@ -3,6 +3,10 @@ import type { TextTable } from './text-table'
 /** The live measurement workspace. */
 export const measurement: TextTable = {
   meas_mic_position: { id: 'Posisi mic', en: 'Mic position' },
+  meas_reset_scope: {
+    id: 'Reset juga memulai ulang rata-rata alarm',
+    en: 'Reset restarts the alarms’ averages too',
+  },
   meas_position_1: { id: 'Posisi 1', en: 'Position 1' },
   meas_position_2: { id: 'Posisi 2', en: 'Position 2' },
   meas_position_3: { id: 'Posisi 3', en: 'Position 3' },
