@@ -40,6 +40,23 @@ test.each<[string, Edit, View, Record<string, number> | undefined]>([
   expect(edit).toEqual(written && near(written))
 })
 
+// In mm from the left wall, between lines of the grid at 150 and 160.
+test.each([
+  ['a slip sideways keeps the place', 157, 161.9, 157],
+  ['on the grid or not', 163, 158.1, 163],
+  ['a drag brings the middle back', 163, 157.9, 157],
+  ['from half a step before it', 100, 152, 157],
+  ['and no sooner', 100, 151.9, 150],
+])('%s: from %d mm to %d mm', (_, from, to, expected) => {
+  const front = sheet('front')
+  const place = (mm: number, ny: number) => ({ nx: mm / 314, ny, nz: 0 })
+  // The element has moved since the drag began.
+  const driver = element('driver', place(300, 0.3))
+  const edit = bodyDragged(driver, front, toCanvas(front, place(to, 0.7)), 10, place(from, 0.65))
+  expect(edit).toEqual(near({ nx: expected / 314, ny: 390 / 564 }))
+  expect(bodyDragged(driver, front, toCanvas(front, place(to, 0.7)), 0)?.nx).toBeCloseTo(to / 314)
+})
+
 test('a port or terminal cup that is brought to the baffle or the back is in it, and damping stops before them', () => {
   const dragged = (type: string, view: View, nz: number) =>
     bodyDragged(

@@ -1,5 +1,11 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { toDegrees } from '../../../core/geometry/angles'
+import {
+  type Axis,
+  LENGTH_FIELD,
+  type Place,
+  SHARE_FIELD,
+} from '../../../core/geometry/interior/element-place'
 import { anchorOf, isTransverse } from '../../../core/geometry/interior/panel-record'
 import { atWall } from '../../../core/geometry/interior/whole-divider'
 import type { Point } from '../../../core/geometry/outline'
@@ -33,6 +39,15 @@ export function snapped(share: number, sizeMm: number, snapMm: number): number {
   return Math.round(share / step) * step
 }
 
+/**
+ * Where a drag that began at `from` takes a coordinate on the grid. The grid starts at a wall, so a slip of the hand
+ * would take a driver off the centre line, and often no line of the grid would bring it back.
+ */
+function dragged(from: number, to: number, sizeMm: number, snapMm: number): number {
+  if (Math.abs(to - from) * sizeMm < snapMm / 2) return from
+  return Math.abs(to - 0.5) * sizeMm <= snapMm / 2 ? 0.5 : insideWalls(snapped(to, sizeMm, snapMm))
+}
+
 const GROUP_KINDS: string[] = [ET.GROUP_DRIVER, ET.GROUP_PORT, ET.GROUP_DUCT, ET.GROUP_HORN]
 
 const isLateral = (element: DesignElement) => element.type === ET.V_SHELF && !isTransverse(element)
@@ -58,28 +73,29 @@ function inItsPanel({ type }: DesignElement, nz: number): number {
   return nz === insideWalls(0) ? 0 : nz === insideWalls(1) ? 1 : nz
 }
 
-/** Takes the anchor to a point. Only the plan moves a shelf across its own plane. */
+/** Takes the anchor from where the drag began to a point. Only the plan moves a shelf across its own plane. */
 export function bodyDragged(
   element: DesignElement,
   sheet: Sheet,
   pointer: Point,
   snapMm: number,
+  start: Place = anchorOf(element),
 ): Edit | undefined {
   if (isPinned(element)) return undefined
   const { view, bd } = sheet
   const to = toNorm(sheet, pointer)
-  const onGrid = (share: number, sizeMm: number) => insideWalls(snapped(share, sizeMm, snapMm))
-  const [nx, ny] = [onGrid(to.nx, bd.iW), onGrid(to.ny, bd.iH)]
-  const nz = inItsPanel(element, onGrid(to.nz, bd.iD))
+  const onGrid = (axis: Axis) =>
+    dragged(start[SHARE_FIELD[axis]], to[SHARE_FIELD[axis]], bd[LENGTH_FIELD[axis]], snapMm)
+  const [nx, ny, nz] = [onGrid('x'), onGrid('y'), inItsPanel(element, onGrid('z'))]
   const isShelf = element.type === ET.V_SHELF
   const runsDeep = isLateral(element)
 
   if (view === 'side') return isShelf && !runsDeep ? { ny } : { nz, ny }
   if (view !== 'plan') return isShelf ? { ny } : { nx, ny }
   if (!runsDeep) return { nx, nz }
-  const from = anchorOf(element)
+  const at = anchorOf(element)
   const moved = element.planPoints
-    ? withPlanPointsMoved(element.planPoints, to.nx - from.nx, to.nz - from.nz)
+    ? withPlanPointsMoved(element.planPoints, to.nx - at.nx, to.nz - at.nz)
     : { nx, ...spanAbout('z', to.nz, halfOf(element, 'z')) }
   return { ...moved, ...keptWhole({ ...element, ...moved }, bd, snapMm) }
 }

@@ -17,12 +17,12 @@ export function isGrabbing(view: View): boolean {
 /** Writes one move into the record at once. All that is dear waits until the hand rests. */
 export function dragTo(sheet: Sheet, pos: Point): void {
   const state = vState[sheet.view]
-  const { dragging, grip, resizingHandle: span, resizingCorner: corner, resizingHole: hole } = state
+  const { dragging, start, grip, resizingHandle: span, resizingCorner: corner, resizingHole: hole } = state
   const held = { x: pos.x - grip.x, y: pos.y - grip.y }
   if (hole) applyEdit(hole.el, holeDragged(hole.el, hole.handle, held))
   else if (corner) applyEdit(corner.el, cornerDragged(corner.el, corner.handle, held))
   else if (span) applyEdit(span.el, spanHandleDragged(span.el, span.handle, sheet, held))
-  else if (dragging && applyEdit(dragging, bodyDragged(dragging, sheet, held, DS.snapMm)))
+  else if (dragging && applyEdit(dragging, bodyDragged(dragging, sheet, held, DS.snapMm, start)))
     moveInGroup(dragging)
   schedUpdate3D()
   // Where a hole lies changes no volume.

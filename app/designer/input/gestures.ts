@@ -1,4 +1,5 @@
 import { ET } from '../../../contract/design-element'
+import { anchorOf } from '../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../core/geometry/outline'
 import { hasLeft, type Pointer } from '../../display/pointer'
 import { page, publish } from '../../shell/page'
@@ -65,7 +66,10 @@ function grab(sheet: Sheet, pos: Point): void {
   const element = findHitElement(view, pos)
   const split = element ? undefined : chamberSplit(sheet, acousticDivider())
   const chamber = split ? chamberAt(split, pos) : null
-  if (element) Object.assign(vState[view], { dragging: element, grip: gripOn(element, sheet, pos) })
+  if (element) {
+    const [start, grip] = [anchorOf(element), gripOn(element, sheet, pos)]
+    Object.assign(vState[view], { dragging: element, start, grip })
+  }
   DS.selected = element?.id ?? null
   DS.selectedChamberId = chamber === DS.selectedChamberId ? null : chamber
   if (element) setCursor(view, 'grabbing')

@@ -1,4 +1,5 @@
 import type { DesignElement, PlanPoint } from '../../../contract/design-element'
+import type { Place } from '../../../core/geometry/interior/element-place'
 import { shellOf } from '../../../core/geometry/shell/walls'
 import { boxDims } from '../../design/box-dims'
 import { publish } from '../../shell/page'
@@ -39,6 +40,8 @@ export interface HandleHit<Handle> {
 /** What the pointer holds on a sheet: at most one element or handle. */
 export const NO_GRAB = {
   dragging: null as DesignElement | null,
+  /** Where that element stood at the press. */
+  start: undefined as Place | undefined,
   /** From the place that follows the pointer to where the element or handle is held, px. */
   grip: { x: 0, y: 0 },
   resizingHandle: null as HandleHit<SpanHandle> | null,

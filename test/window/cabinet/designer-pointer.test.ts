@@ -63,9 +63,9 @@ test('a finger that has rested drags; a cancelled touch and a lost release end t
 
 test('a shelf that is held near its end and moved across stays whole', async () => {
   await grab(await at('plan', 0.2, 0.5, 0.8))
-  await moveTo(await at('plan', 160 / 314, 0.5, 0.805))
+  await moveTo(await at('plan', 170 / 314, 0.5, 0.805))
   await mouse.up()
-  expect(await element(4)).toMatchObject({ nx: expect.closeTo(160 / 314), spanNzStart: 0, spanNzEnd: 1 })
+  expect(await element(4)).toMatchObject({ nx: expect.closeTo(170 / 314), spanNzStart: 0, spanNzEnd: 1 })
 })
 
 test('a shelf whose end handle is taken beside its middle and moved across keeps its length', async () => {
