@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
+import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement } from '../../../contract/design-element'
-import { boxDimsOf } from '../../../core/geometry/box-dims'
+import { type BoxFigures, boxDimsOf } from '../../../core/geometry/box-dims'
+import { cavityIn } from '../../../core/geometry/interior/cavity'
+import { shelfCut } from '../../../core/geometry/interior/shelf-cut'
+import { boundsOf } from '../../../core/geometry/outline'
+import { exampleBox } from '../../../core/geometry/shell/example-boxes'
+import { shellOf } from '../../../core/geometry/shell/walls'
+import { toTenth } from '../../../core/numbers'
 import { newElement } from '../new-element'
 import { applyEdit, type Edit } from './edit'
 import {
@@ -123,12 +130,40 @@ test('in a wider box a turned divider closes its chamber again, and panels of th
   expect([divider.nx, divider.spanNzStart, divider.spanNzEnd]).toEqual(
     [0.5, -0.5, 1.5].map(share => expect.closeTo(share)),
   )
-  const partial = shelf({
-    role: 'acoustic_divider',
-    angleDeg: 90,
-    spanNzStart: 0.3,
-    spanNzEnd: 0.6,
-    thickMm: 12,
-  })
-  expect(resizedWith(partial, bd, wider)).toBeUndefined()
+})
+
+/** From where to where a shelf is cut in plan, mm. */
+function cutEnds(panel: DesignElement, box: BoxDims): string {
+  const shell = shellOf(box)
+  const { line, outline } = shelfCut(panel, cavityIn(shell!, box))
+  const { minX, maxX } = boundsOf(outline)
+  const ends = [minX, maxX].map(mm => line.at(mm))
+  return ends.map(({ x, y }) => [x, y].map(toTenth).join()).join(' ')
+}
+
+const taper = { shape: 'tapered', taperDeg: 8 }
+const nose = { shape: 'pentagon', noseWidthMm: 100, noseLengthMm: 150 }
+
+// 314 × 364 mm in plan, then 464 × 364.
+test.each<[Edit, Partial<BoxFigures>, string]>([
+  [{ angleDeg: 90 }, {}, '464,182 0,182'],
+  [{ angleDeg: 90 }, taper, '450.5,182 13.5,182'],
+  [{ angleDeg: 90 }, { ...taper, taperDeg: -20 }, '501.7,182 -37.7,182'],
+  [{ angleDeg: -80 }, nose, '0,141.1 465.6,223.2'],
+  [{ angleDeg: 90, spanNzStart: 0.3, spanNzEnd: 0.6 }, {}, '312.7,163.8 151.3,163.8'],
+  // Across a corner.
+  [{ angleDeg: 45, nx: 0.1, spanNzEnd: 0.3 }, {}, '85.5,19.5 -6.4,111.4'],
+])('a structural shelf with %j follows the walls of a box with %j, and back', (fields, shape, widened) => {
+  let former = exampleBox(shape)
+  const panel = shelf(fields)
+  const inBox = (figures?: Partial<BoxFigures>) => {
+    const box = exampleBox({ ...shape, ...figures })
+    applyEdit(panel, resizedWith(panel, former, box))
+    former = box
+    return cutEnds(panel, box)
+  }
+  const asBuilt = inBox()
+  expect(inBox({ W: 500 })).toBe(widened)
+  for (const figures of [{ W: 250 }, { D: 700 }, { D: 250, T: 30 }]) inBox(figures)
+  expect(inBox()).toBe(asBuilt)
 })

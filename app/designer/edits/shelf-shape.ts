@@ -1,13 +1,8 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DesignElement, PlanPoint } from '../../../contract/design-element'
+import { cavityIn } from '../../../core/geometry/interior/cavity'
 import { type Axis, placeOf, SHARE_FIELD, storedSpan } from '../../../core/geometry/interior/element-place'
-import {
-  CORNER_NAMES,
-  freeEndsOf,
-  isAirtight,
-  thicknessOf,
-  turnOf,
-} from '../../../core/geometry/interior/panel-record'
+import { CORNER_NAMES, freeEndsOf, thicknessOf, turnOf } from '../../../core/geometry/interior/panel-record'
 import { TOUCHES } from '../../../core/geometry/interior/plan-line'
 import { endsInPlan, lateralStrip } from '../../../core/geometry/interior/shelf-in-plan'
 import {
@@ -16,6 +11,8 @@ import {
   isTight,
   type Run as Line,
 } from '../../../core/geometry/interior/whole-divider'
+import { depthInside } from '../../../core/geometry/outline'
+import { shellOf } from '../../../core/geometry/shell/walls'
 import { clamp, mean, sum } from '../../../core/numbers'
 import { spansFully } from '../../chambers/dividers'
 import { type Edit, hasCavity } from './edit'
@@ -144,14 +141,49 @@ function lengthenedBy([atStart, atEnd]: Run['gaps'], { centre, along, length }: 
 
 /**
  * What a new size of the box makes of a panel: one as thick as the walls were is cut from the same board, and a turned
- * divider that closed its chamber, whose length is a share of the depth, is made to close it again.
+ * one, whose length is a share of the depth, is fitted between the walls again.
  */
 export function resizedWith(panel: DesignElement, former: BoxDims, bd: BoxDims): Edit | undefined {
   const isSameBoard = former.T !== bd.T && thicknessOf(panel) === former.T
-  const isTurnedDivider = isAirtight(panel) && turnOf(panel) !== 0 && !freeEndsOf(panel)
-  const isTorn = isTurnedDivider && isFullSpan(panel, former) && !isFullSpan(panel, bd)
-  if (!isSameBoard && !isTorn) return undefined
-  return { ...(isSameBoard && { thickMm: bd.T }), ...(isTorn && extendedToWalls(panel, bd)) }
+  const isOtherPlan = former.iW !== bd.iW || former.iD !== bd.iD
+  const refit = isOtherPlan && turnOf(panel) && !freeEndsOf(panel) ? refitted(panel, former, bd) : undefined
+  return isSameBoard || refit ? { ...(isSameBoard && { thickMm: bd.T }), ...refit } : undefined
+}
+
+/** Both ends keep their share of the way from wall to wall, so that the former size brings the former panel back. */
+function refitted(shelf: DesignElement, former: BoxDims, bd: BoxDims): Edit | undefined {
+  const run = runOf(shelf, former)
+  const line = run && { ...sameLine(run, former, bd), length: 0 }
+  const footprint = line && gapsToWalls(line, bd)
+  if (!run || !footprint) return undefined
+  const [was, is] = [waysToWalls(run, former), waysToWalls(line, bd)]
+  if (!(sum(was) > 0 && sum(is) > 0)) return undefined
+  const [toStart, toEnd] = was.map((way, i) => {
+    const missing = way - run.length / 2
+    // The walls of a taper or a nose stand inside the footprint, and trim what reaches them.
+    return missing < TOUCHES ? footprint[i] : is[i] - (missing * sum(is)) / sum(was)
+  })
+  return lengthenedBy([toStart, toEnd], { ...line, gaps: footprint }, bd)
+}
+
+/** A line of the same turn, as far from the box's middle in proportion. */
+function sameLine({ centre, along }: Line, former: BoxDims, bd: BoxDims): Pick<Line, 'centre' | 'along'> {
+  const reach = ({ iW, iD }: BoxDims) => Math.abs(along.y) * iW + Math.abs(along.x) * iD
+  const aside = (centre.x - former.iW / 2) * along.y - (centre.y - former.iD / 2) * along.x
+  const off = (aside * reach(bd)) / reach(former)
+  return { centre: { x: bd.iW / 2 + off * along.y, y: bd.iD / 2 - off * along.x }, along }
+}
+
+/** How far it is from a line's centre to the walls before and behind it, mm. */
+function waysToWalls({ centre, along }: Pick<Line, 'centre' | 'along'>, bd: BoxDims): number[] {
+  const shell = shellOf(bd)
+  const walls = shell ? cavityIn(shell, bd).walls : []
+  const ways = (sign: number) =>
+    walls.map(wall => {
+      const approach = sign * (wall.x * along.x + wall.y * along.y)
+      return approach > 1e-9 ? depthInside(wall, centre) / approach : Infinity
+    })
+  return [-1, 1].map(sign => Math.min(...ways(sign)))
 }
 
 /**
