@@ -10,6 +10,7 @@ import { openedFile, restoreDesigner } from '../project/restore-state'
 import { page, publish } from '../shell/page'
 import { initDefaultElements } from './default-set'
 import './driver-facing'
+import { followDrivers } from './follow-drivers'
 import { setupDesignerDeleteKey, setupDesignerNudgeKeys } from './input/keys'
 import { setupViewInteraction } from './input/sheet-listeners'
 import './input/toolbar'
@@ -41,6 +42,7 @@ function furnish(): void {
 function initDesignerEditor(): void {
   if (!canvasOf('plan')) return
   furnish()
+  followDrivers()
   for (const view of VIEW_NAMES) setupViewInteraction(view)
   schedFit()
   // Once more, for a layout that hadn't settled.

@@ -45,6 +45,7 @@ export function syncDesignerForMultiWay(): void {
   syncMultiWayDucts()
   syncMultiWayHorns()
   syncMultiWayDividers()
+  page.followDrivers?.()
 
   refreshMultiwayLeftSummary()
   refreshMultiwayHeaderChips()

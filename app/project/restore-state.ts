@@ -49,6 +49,7 @@ export function restoreDesigner({
   const all = [...DS.elements, ...putAside.flatMap(parts => parts ?? [])]
   mendElements(all)
   page.noteBox?.()
+  page.forgetDrivers?.()
   const nextId = 1 + all.reduce((highest, { id }) => Math.max(highest, id), 0)
   page._elIdCounter = elements ? nextId : Math.max(nextId, page._elIdCounter ?? 1)
 }

@@ -10,6 +10,7 @@ import {
   holesFit,
   mountedFor,
   mountOf,
+  refittedTo,
   unmounted,
   withFirstHoleAt,
   withHoleDiameter,
@@ -110,6 +111,23 @@ test('holes fit when each unit has its own, of its size, in a panel that stands 
   ]
   expect(holesFit({ ...panel, holes: [upper, lower] }, pair, bd)).toBe(true)
   expect(misfits.filter(fields => holesFit({ ...panel, ...fields }, pair, bd))).toEqual([])
+})
+
+test('for another driver the holes are cut anew, but not a typed diameter, and a moved hole stays where it is', () => {
+  const pair = (Sd: number, apart: number): GroupPlace => ({
+    ...group('LF', { units: [0.5 - apart, 0.5 + apart].map(ny => ({ nx: 0.6, ny, nz: 0.6 })) }),
+    grp: { label: 'LF', driver: { Sd } },
+  })
+  const [former, next] = [pair(1140, 0.3), pair(530, 0.2)]
+  const refit = (fields: Edit = {}) =>
+    refittedTo({ ...mounted(shelf(), former), ...fields }, former, next, bd)
+  expect(refit()).toEqual(mountedFor(shelf(), next, bd))
+  expect(refit(withHoleDiameter(shelf(), 381, bd))).toBeUndefined()
+  const moved = [
+    { nx: 0.4, ny: 0.2 },
+    { nx: 0.6, ny: 0.8 },
+  ]
+  expect(refit({ holes: moved })).toMatchObject({ holes: moved, holeR: expect.closeTo(0.2598, 4) })
 })
 
 test('the chosen group counts as mounted; without a choice, the only one that fits', () => {

@@ -15,7 +15,7 @@ import { faceOf, type ShelfFace } from './shelf-face'
 
 /** A driver group's place in the cabinet, as far as holes need it. */
 export interface GroupPlace extends Place {
-  grp: { label: string; driver?: { Sd?: number } }
+  grp: { id?: string; label: string; driver?: { Sd?: number } }
   units: Place[] | null
 }
 
@@ -70,6 +70,24 @@ export function mountedFor(shelf: DesignElement, group: GroupPlace, bd: BoxDims)
     ...(radius > 0 && holeSize(radius, bd)),
     holeGroupLabel: group.grp.label,
   }
+}
+
+const isSamePlace = (a: Hole, b?: Hole) =>
+  b !== undefined && Math.hypot(a.nx - b.nx, storedNumber(a.ny, 0.5) - storedNumber(b.ny, 0.5)) < 1e-6
+
+/** The same for a group's next driver. A diameter that was typed since stays, and so does the place of a moved hole. */
+export function refittedTo(
+  shelf: DesignElement,
+  former: GroupPlace,
+  group: GroupPlace,
+  bd: BoxDims,
+): Edit | undefined {
+  const [was, edit] = [mountedFor(shelf, former, bd), mountedFor(shelf, group, bd)]
+  const isFitted = Math.abs(holeRadiusOf(shelf, bd.iW) - mountingRadiusMm(former)) < 1e-3
+  if (!isFitted || !was || !edit) return undefined
+  const [holes, places] = [shelf.holes ?? [], was.holes ?? []]
+  const isMoved = holes.length !== places.length || !holes.every((hole, i) => isSamePlace(hole, places[i]))
+  return isMoved ? { ...edit, holes } : edit
 }
 
 export const unmounted = (): Edit => ({

@@ -1,0 +1,72 @@
+import { type DesignElement, ET } from '../../contract/design-element'
+import { holeRadiusOf } from '../../core/geometry/interior/panel-record'
+import { boxDims } from '../design/box-dims'
+import { isEnglish } from '../shell/i18n/tr'
+import { page, publish } from '../shell/page'
+import { toast } from '../shell/page-helpers'
+import { DS } from './design-state'
+import { applyEdit } from './edits/edit'
+import { type GroupPlace, mountingRadiusMm, refittedTo } from './edits/shelf-holes'
+import { nameOf } from './list/element-commands'
+import { commitChange } from './sheets/repaint'
+
+/** The driver groups as their holes know them. One that was removed stays until another takes its name. */
+let known: GroupPlace[] = []
+
+/** An opened project keeps its holes as they are. */
+const forgetDrivers = () => {
+  known = []
+}
+
+/** After a change of the driver groups: a hole that was fitted to one of them follows its name and its driver. */
+export function followDrivers(): void {
+  const former = known
+  const present = (page.groupLayoutPositions?.() ?? []).map(entry => noted(entry, former))
+  known = [...present, ...former.filter(({ grp }) => !present.some(group => group.grp.id === grp.id))]
+  const shelves = DS.elements.filter(
+    ({ type, holeGroupLabel }) => type === ET.V_SHELF && typeof holeGroupLabel === 'string',
+  )
+  const told = shelves.flatMap(shelf => follow(shelf, former, present) ?? [])
+  if (!told.length) return
+  toast(told.join(' '))
+  commitChange()
+}
+
+/** The record itself changes with its group. While a cone's area is typed anew, the last one counts. */
+function noted(group: GroupPlace, former: GroupPlace[]): GroupPlace {
+  const { id, label, driver } = group.grp
+  const last = former.find(({ grp }) => grp.id === id)
+  return {
+    ...group,
+    grp: { id, label, driver: mountingRadiusMm(group) > 0 ? { ...driver } : last?.grp.driver },
+  }
+}
+
+/** Tells what became of the shelf's holes when their driver is another one now. */
+function follow(shelf: DesignElement, former: GroupPlace[], present: GroupPlace[]): string | undefined {
+  const isNamed = ({ grp }: GroupPlace) => grp.label === shelf.holeGroupLabel
+  const was = former.find(isNamed)
+  const now = was && (present.find(({ grp }) => grp.id === was.grp.id) ?? present.find(isNamed))
+  if (!now) return undefined
+  shelf.holeGroupLabel = now.grp.label
+  if (mountingRadiusMm(was) === mountingRadiusMm(now)) return undefined
+  const bd = boxDims()
+  const isRefitted = applyEdit(shelf, refittedTo(shelf, was, now, bd))
+  const [hole, needed] = [holeRadiusOf(shelf, bd.iW), mountingRadiusMm(now)].map(
+    r => `Ø${Math.round(2 * r)}mm`,
+  )
+  const [name, label] = [nameOf(shelf), now.grp.label]
+  if (isRefitted)
+    return isEnglish()
+      ? `✓ The hole of ${name} now fits the new driver of "${label}": ${hole}.`
+      : `✓ Lubang ${name} disesuaikan dengan driver baru "${label}": ${hole}.`
+  return isEnglish()
+    ? `⚠ The hole of ${name} stays at ${hole}, but the new driver of "${label}" needs ${needed}.`
+    : `⚠ Lubang ${name} tetap ${hole}, padahal driver baru "${label}" butuh ${needed}.`
+}
+
+const published = publish({ followDrivers, forgetDrivers })
+type Published = typeof published
+declare module '../shell/page' {
+  interface Page extends Published {}
+}
