@@ -1,7 +1,8 @@
 import type { ChamberModel } from '../../contract/chamber-model'
+import { ET } from '../../contract/design-element'
 import { boxDims } from '../design/box-dims'
 import { type Form, numberIn } from '../design/form-values'
-import { isMultiWay } from '../design/simulation'
+import { isMultiWay, isPortBuilt } from '../design/simulation'
 import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { computeChamberModel } from './chamber-model'
@@ -23,7 +24,8 @@ export function interiorOf(form: Form) {
   const braceVolume = braceDisplacement(elements, bd)
   const chambers = computeChamberModel({
     bd,
-    elements,
+    // Nobody can give a chamber to a port that isn't there.
+    elements: isPortBuilt(form) ? elements : elements.filter(({ type }) => type !== ET.PORT),
     boxVolume: numberIn(form, 'boxVolume'),
     braceVolOffset: braceVolume,
     chamberTypes: page.chambersConfig,

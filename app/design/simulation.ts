@@ -134,6 +134,11 @@ export async function simulateSingleChanges(): Promise<void> {
 export const getBuiltPort = (result = shownResult()): BuiltPort =>
   builtPort(getPort(), result?.metrics.portRecommendation)
 
+/** Whether the form's cabinet has a port of its own. Driver groups bring theirs. */
+export const isPortBuilt = (form: Form = g) =>
+  !isMultiWay() &&
+  hasPort(form('boxType') || 'ported', { segments: networkSegments, frontSegments: networkFrontSegments })
+
 /** cm, for the checks on what stands in the port's way; of a slot, its height. */
 export const portBoreCm = () => getBuiltPort(ownResult()).height / 10
 

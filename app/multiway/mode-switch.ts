@@ -17,6 +17,8 @@ import { SLOTS } from './results/chart-slot'
 export function toggleMultiWayMode(): void {
   const isActive = isMultiWayActive()
   const hasLeft = !isActive && modeMemory.wasActive
+  // What was shown alone may be a part of the other cabinet.
+  if (isActive !== modeMemory.wasActive) page.DS?.isolateIds.clear()
   // All before any resynchronisation, which strips the other cabinet's parts or adds a driver that is missing.
   if (isActive && !modeMemory.wasActive) putSingleCabinetAside()
   if (hasLeft) {

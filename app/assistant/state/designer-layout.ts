@@ -5,7 +5,7 @@ import * as checks from '../../chambers/curve-analysis'
 import { boxDims } from '../../design/box-dims'
 import { numberIn } from '../../design/form-values'
 import { portBoreCm } from '../../design/simulation'
-import { DS } from '../../designer/design-state'
+import { builtElements } from '../../designer/design-state'
 import { drawnCabinet } from '../../drawings/drawn-cabinet'
 import { groupLayoutPositions } from '../../multiway/layout/present-layout'
 import { g } from '../../shell/page-helpers'
@@ -36,13 +36,13 @@ export function layoutWarnings(elements: DesignElement[]) {
 
 /** What the designer's sheets show, in words and millimetres. */
 export function designerLayout() {
-  const bd = boxDims()
+  const [bd, elements] = [boxDims(), builtElements()]
   const warnings = {
-    ...layoutWarnings(DS.elements),
-    holeMismatchWarnings: holeMismatches(DS.elements, groupLayoutPositions(), bd),
+    ...layoutWarnings(elements),
+    holeMismatchWarnings: holeMismatches(elements, groupLayoutPositions(), bd),
   }
   return {
-    elements: DS.elements.map(element => elementRecord(element, bd, numberIn(g, 'portLengthMm'))),
+    elements: elements.map(element => elementRecord(element, bd, numberIn(g, 'portLengthMm'))),
     centerLine_mm: Math.round(bd.W / 2),
     ...warnings,
     summary: summaryOf(warnings),

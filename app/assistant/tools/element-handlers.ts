@@ -5,6 +5,7 @@ import { placeOf } from '../../../core/geometry/interior/element-place'
 import { isAcousticDivider } from '../../../core/geometry/interior/panel-record'
 import { given } from '../../../core/given'
 import { refreshChamberVolumeState } from '../../chambers/chamber-state'
+import { isPortBuilt } from '../../design/simulation'
 import { addSelected, createElement, DS, elementById } from '../../designer/design-state'
 import { schedSimWithElements, schedUpdate3D, syncToSimulation } from '../../designer/hand-off'
 import { deleteElementById } from '../../designer/list/element-commands'
@@ -12,6 +13,7 @@ import { updateElementPanel } from '../../designer/list/element-list'
 import type { ElementOptions } from '../../designer/new-element'
 import { redrawAllViews } from '../../designer/sheets/repaint'
 import { isMultiWayActive } from '../../multiway/mode'
+import { tr } from '../../shell/i18n/tr'
 import { chamberError } from '../state/caveats'
 import { layoutWarnings } from '../state/designer-layout'
 import type { Handlers } from './handler'
@@ -31,6 +33,7 @@ export const elementHandlers: Handlers<keyof typeof ELEMENT_TOOLS> = {
   add_designer_element(args) {
     const kind = ADDABLE_KINDS.find(addable => addable === args.elementType)
     if (!kind) throw new Error(`elementType tidak dikenal: ${args.elementType}`)
+    if (kind === ET.PORT && !isPortBuilt()) throw new Error(tr('des_no_port'))
     const { nx, ny, nz } = newPlace(kind, given({ nx: args.nx, ny: args.ny, nz: args.nz }), DS.elements)
     const element = createElement(
       kind,

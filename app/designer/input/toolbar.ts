@@ -1,4 +1,6 @@
 import { ET } from '../../../contract/design-element'
+import { isPortBuilt } from '../../design/simulation'
+import { tr } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
 import type { View } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
@@ -41,7 +43,7 @@ const published = publish({
   addElementMode,
   addBrace: (subtype: string) =>
     subtype === 'h' ? onFront(ET.H_BRACE, 'H-Brace') : onPlan(ET.V_SHELF, 'V-Shelf/Partition'),
-  addPort: () => onFront(ET.PORT, 'a Port'),
+  addPort: () => (isPortBuilt() ? onFront(ET.PORT, 'a Port') : showDesignerHint(tr('des_no_port'))),
   addTerminal: () => onFront(ET.TERMINAL, 'a Terminal Cup'),
   addDamping: () => onPlan(ET.DAMPING, 'a Damping Zone'),
   addReflector: () => onPlan(ET.REFLECTOR, 'a Reflector Panel'),

@@ -7,7 +7,7 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import { boxDims } from '../../design/box-dims'
 import { page, publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
-import { DS } from '../design-state'
+import { builtElements, DS, isolatedElements } from '../design-state'
 import { CHAMBER_NAMES, updateChamberTypePanel } from './chamber-panels'
 import {
   canBeDeleted,
@@ -49,7 +49,7 @@ const HARDWARE_KINDS = Object.entries({
 /** Counts the times that all chips were asked for, whether their records had changed or not. */
 let edition = 0
 
-/** Shows every element as a chip. A chip stays with its record, so the focus stays where it is. */
+/** Shows every element of the cabinet as a chip. A chip stays with its record, so the focus stays where it is. */
 export function updateElementPanel(): void {
   edition++
   updateChangedChips()
@@ -61,16 +61,17 @@ function updateChangedChips(): void {
   const groups = page.driverGroups?.length ? [page.driverGroups, page.groupLayoutPositions?.()] : []
   const shared = JSON.stringify([edition, bd, groups, DS.selected, [...DS.isolateIds]])
   const chips = repeat(
-    DS.elements,
+    builtElements(),
     element => element,
     element => guard([shared, JSON.stringify(element)], () => chip(element, bd)),
   )
-  renderInto('elementList', html`${DS.isolateIds.size ? isolateBar() : nothing}${chips}`)
+  const isolated = isolatedElements().length
+  renderInto('elementList', html`${isolated ? isolateBar(isolated) : nothing}${chips}`)
   updateChamberTypePanel()
 }
 
-const isolateBar = () => html`<div class="banner bar el-isolate-bar">
-  <span class="grow">🔒 Menampilkan ${DS.isolateIds.size} elemen terpilih saja — klik chip lain untuk menambah/mengurangi</span>
+const isolateBar = (count: number) => html`<div class="banner bar el-isolate-bar">
+  <span class="grow">🔒 Menampilkan ${count} elemen terpilih saja — klik chip lain untuk menambah/mengurangi</span>
   ${smallButton('Tampilkan Semua', undefined, clearIsolateElement)}
 </div>`
 

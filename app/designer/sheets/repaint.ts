@@ -3,7 +3,7 @@ import { isMultiWay } from '../../design/simulation'
 import { oncePerFrame } from '../../display/once-per-frame'
 import { afterFirstPicture } from '../../shell/first-picture'
 import { page, publish } from '../../shell/page'
-import { DS } from '../design-state'
+import { builtElements } from '../design-state'
 import { syncToSimulation } from '../hand-off'
 import { drawView } from '../painting/sheet-painter'
 import { VIEW_NAMES } from './views'
@@ -24,7 +24,7 @@ let listed = ''
 
 /** Drags, keys, the box's size and the markers change the lists' millimetres too. A mere hover changes none. */
 function keepListsCurrent(): void {
-  const now = JSON.stringify([DS.elements, boxDims(), emptySize(), isMultiWay() && page.driverGroups])
+  const now = JSON.stringify([builtElements(), boxDims(), emptySize(), isMultiWay() && page.driverGroups])
   if (now !== listed) {
     page.updateChangedChips?.()
     page.updateBOMPreview?.()

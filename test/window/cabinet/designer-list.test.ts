@@ -2,7 +2,7 @@ import { text as textOf } from 'node:stream/consumers'
 import DxfParser, { type ICircleEntity, type ILwpolylineEntity } from 'dxf-parser'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { openWindow } from '../open-window'
-import { showDesigner } from './designer-sheets'
+import { paintOn, showDesigner } from './designer-sheets'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -77,6 +77,58 @@ test('chips isolate, rename and delete, and show a name as text', async () => {
   expect(await window.locator('.el-isolate-bar').count()).toBe(0)
 })
 
+test('what is placed while a part is shown alone is shown beside it, and parts that are gone hide nothing', async () => {
+  const shown = () =>
+    window.evaluate(`[...new Set([1, 2, 3, 4, 5, 6].flatMap(id => {
+    const element = DS.elements.find(other => other.id === id)
+    const { width, height } = designFrontCanvas
+    return element && findHitElement('front', normToCanvas('front', element.nx, element.ny, element.nz, width, height, MARGIN))?.id || []
+  }))]`)
+  await chip(3).getByText('H-Brace').click()
+  expect(await shown()).toEqual([3])
+  await window.evaluate(`placeElement('front', 'terminal', { x: designFrontCanvas.width / 2, y: 60 })`)
+  expect(await shown()).toEqual([3, 5])
+  expect(await window.locator('.el-isolate-bar').textContent()).toContain('Menampilkan 2 elemen')
+
+  // The brace is a part of the single cabinet alone, so every chip of the other one is shown.
+  const bars = () =>
+    window.evaluate(`updateElementPanel(); document.querySelectorAll('.el-isolate-bar').length`)
+  await window.evaluate('deleteElementById(5); mwEnabled.click()')
+  expect(await bars()).toBe(0)
+  await window.locator('.el-chip[data-kind="group_driver"] .el-name').first().click()
+  await window.evaluate('addDriverGroup()')
+  expect(await bars()).toBe(1)
+  expect(await window.locator('.el-chip.isolated .el-name').allTextContents()).toEqual([
+    'LF',
+    'HF',
+    'HF Port',
+  ])
+  await window.evaluate('mwEnabled.click()')
+  expect(await bars()).toBe(0)
+})
+
+test('a port is in the designer while the box has one, and keeps its place meanwhile', async () => {
+  await window.evaluate('DS.selected = 2')
+  const traces = async () => {
+    const { texts } = await paintOn(window, 'front')
+    return [texts.includes('#2'), texts.includes('PORT Ø7cm'), await chip(2).count()]
+  }
+  const choose = (type: string) =>
+    window.evaluate(
+      `boxType.value = '${type}'; boxType.dispatchEvent(new Event('change', { bubbles: true }))`,
+    )
+  for (const type of ['sealed', 'transmission']) {
+    await choose(type)
+    expect(await traces(), type).toEqual([false, false, 0])
+    await window.getByRole('button', { name: '○ Port' }).click()
+    await keyboard.press('Delete')
+    expect(await window.evaluate('[DS.elements.length, vState.front.addMode]')).toEqual([4, null])
+  }
+  await choose('ported')
+  expect(await traces()).toEqual([true, true, 1])
+  expect(await element(2)).toMatchObject({ nx: 0.72, ny: 0.25 })
+})
+
 test('the chamber card leads from a divider to two chambers, one of which is simulated', async () => {
   const card = window.locator('#chamberSummaryCard')
   expect(await card.isVisible()).toBe(false)
@@ -120,9 +172,23 @@ test('a hole mounted on a half-depth panel is cut where its driver is', async ()
   const fromEdge = (axis: 'x' | 'y') => center[axis] - Math.min(...vertices.map(corner => corner[axis]))
   expect([fromEdge('x'), fromEdge('y'), radius]).toEqual([91, 310.2, 50].map(mm => expect.closeTo(mm, 1)))
 
+  await window.evaluate(
+    `updateDriverGroupField(0, 'label', 'Woofer'); updateDriverGroupField(0, 'driver.Sd', 490.87, true)`,
+  )
+  expect(await notice()).toBe('✓ Lubang "V-Shelf" (#4) disesuaikan dengan driver baru "Woofer": Ø250mm.')
+  expect(await field('⌀').inputValue()).toBe('250')
+  await field('⌀').fill('240')
+  await keyboard.press('Enter')
+  await window.evaluate(`updateDriverGroupField(0, 'driver.Sd', 78.54, true)`)
+  expect(await notice()).toBe(
+    '⚠ Lubang "V-Shelf" (#4) tetap Ø240mm, padahal driver baru "Woofer" butuh Ø100mm.',
+  )
+  await field('⌀').fill('100')
+  await keyboard.press('Enter')
+
   await field('U').fill('111')
   await keyboard.press('Enter')
-  await chip(4).getByRole('button', { name: '⚠ LF' }).click()
+  await chip(4).getByRole('button', { name: '⚠ Woofer' }).click()
   expect(await element(4)).toMatchObject({ holes: [{ nx: 0.5, ny: 0.5 }], holeR: 0.07, holeGroupLabel: null })
 
   // The groups stay, but their drivers are not in a single-driver cabinet.
