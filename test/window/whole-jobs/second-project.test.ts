@@ -90,16 +90,19 @@ window.on('request', request => underway.add(request))
 window.on('requestfinished', request => underway.delete(request))
 window.on('requestfailed', request => underway.delete(request))
 
+const IS_DUE = `Boolean(simTimer || _mwSimTimer) || statusPill.textContent.includes('Simulating') ||
+  (isMultiWayActive() && __mwResultStatus !== 'current')`
+
 /** Every result is the design's own, no answer is on its way, and two looks are alike. */
 async function settled(expression: string): Promise<Seen> {
   let last: Seen = {}
   const isSettled = async () => {
     const former = last
-    last = await read<Seen>(expression)
-    const isDue = await read<boolean>(
-      "Boolean(simTimer || _mwSimTimer) || (isMultiWayActive() && __mwResultStatus !== 'current')",
-    )
-    return !isDue && underway.size === 0 && JSON.stringify(former) === JSON.stringify(last)
+    const wasQuiet = underway.size === 0
+    // Asked with the look itself: a result that comes right after it would make a former design's figures count.
+    const [isDue, seen] = await read<[boolean, Seen]>(`[${IS_DUE}, ${expression}]`)
+    last = seen
+    return !isDue && wasQuiet && underway.size === 0 && JSON.stringify(former) === JSON.stringify(last)
   }
   await expect.poll(isSettled, { ...PATIENT, interval: 250 }).toBe(true)
   return last
