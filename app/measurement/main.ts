@@ -10,6 +10,7 @@ import './traces/traces.css'
 import './xover/xover.css'
 import './eq/eq.css'
 import './interface'
+import { afterFirstPicture } from '../shell/first-picture'
 import { onContentReady } from '../shell/start-up'
 import { initAlarms } from './alarms/alarm-store'
 import { initAlarmControls, renderAlarmRules } from './alarms/alarm-tab'
@@ -31,6 +32,7 @@ import { initSettingsDialog, renderMeasSettingsMics } from './levels/settings-di
 import { initRtaPanels } from './rta/panels'
 import { initDelayControls } from './tf/delay'
 import { initAlignControls, renderAlignTable } from './traces/align-table'
+import { followKeptTraces } from './traces/kept-traces'
 import { measCompareTraces, renderTraceRegistry, renewComparison } from './traces/registry'
 import { renderTraceList } from './traces/trace-list'
 import { keepGraphsFitted } from './workspace/graph-heights'
@@ -85,5 +87,6 @@ onContentReady(() => {
   }
   renderLists()
   new MutationObserver(renderLists).observe(document.documentElement, { attributeFilter: ['lang'] })
+  afterFirstPicture(followKeptTraces)
   if (phoneHost.isPresent()) measRefreshInputs()
 })

@@ -9,6 +9,7 @@ import { speedOfSound } from '../dsp/speed-of-sound'
 import { checkBox, emptyRow } from '../form'
 import { M, traceById } from '../state'
 import { type AlignmentRow, alignmentRows, alignmentSummary, hasArrival, polarityWord } from './alignment'
+import { keepReference, keepTick } from './kept-traces'
 import { isPredicted } from './trace'
 import { airTemperature } from './trace-store'
 
@@ -16,12 +17,15 @@ const presentRows = () => alignmentRows(M.traces, M.alignReference, airTemperatu
 
 export function alignSetInclude(id: number, on: boolean): void {
   const trace = traceById(id)
-  if (trace) trace.alignInclude = Boolean(on)
+  if (!trace) return
+  trace.alignInclude = Boolean(on)
+  keepTick(trace)
   renderAlignTable()
 }
 
 export function alignSetReference(id: number): void {
   M.alignReference = id
+  keepReference()
   renderAlignTable()
 }
 

@@ -9,11 +9,11 @@ const isNumberList = (value: unknown): value is number[] =>
 const textOr = (value: unknown) => (typeof value === 'string' ? value : '')
 const coordinate = (value: unknown) => (Number.isFinite(value) ? (value as number) : null)
 
-const positionOf = (value: unknown): MicPosition | null =>
+export const positionOf = (value: unknown): MicPosition | null =>
   isRecord(value) ? { x: coordinate(value.x), y: coordinate(value.y), z: coordinate(value.z) } : null
 
 /** None without its three curves. Whatever else is wrong gets a neutral value; fields unknown to us stay. */
-function traceOf(entry: unknown): NewTrace[] {
+export function traceOf(entry: unknown): NewTrace[] {
   if (!isRecord(entry)) return []
   const { id: _, freqs, magDb, phaseDeg, coherence, hRe, hIm, kind, micPosM, savedAt, ...rest } = entry
   if (!isNumberList(freqs)) return []

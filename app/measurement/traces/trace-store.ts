@@ -1,4 +1,4 @@
-// What is done to the list of traces. It lives in memory; the trace file is the way to keep it.
+// What is done to the list of traces.
 import type { ArrayTrace } from '../../array/model/array-project'
 import { tr } from '../../shell/i18n/tr'
 import { page } from '../../shell/page'
@@ -11,29 +11,22 @@ import { numberIn } from '../form'
 import type { MicSlot } from '../mic-slot'
 import { M, traceById } from '../state'
 import { showTfStatus, tfMic } from '../tf/live-tf'
+import { append, drop, nameOf } from './held-traces'
+import { forgetTraces, keepLabel, keepPosition, keepTraces } from './kept-traces'
 import { AXES, type Axis, type MeasTrace, type NewTrace, traceOfPrediction, traceOfReading } from './trace'
 import { readTraceFile } from './trace-file'
 
 /** °C */
 export const airTemperature = () => numberIn('meas-align-temp', 25)
 
-/** A file or a paste may bring any text, and every frame draws it. */
-const LONGEST_NAME = 120
-const nameOf = (text: unknown) => String(text).slice(0, LONGEST_NAME)
-
-/** `prefix` stands before the label that a trace without one gets. */
-function append(fields: NewTrace, prefix = ''): MeasTrace {
-  const id = M._traceIdSeq++
-  const label = nameOf(fields.label || `${prefix}Trace ${id}`)
-  const trace = { id, ...fields, label, micLabel: nameOf(fields.micLabel) }
-  M.traces.push(trace)
-  M.eqFilters[id] = []
-  return trace
+function listChanged(): void {
+  keepTraces()
+  announce('traces')
 }
 
 export function addTraces(...traces: NewTrace[]): void {
   for (const trace of traces) append(trace)
-  announce('traces')
+  listChanged()
 }
 
 /** None from a microphone without a reading. */
@@ -46,7 +39,7 @@ function captureTraceForMic(mic: MicSlot): MeasTrace | undefined {
 
 function capture(mics: readonly MicSlot[]): MeasTrace[] {
   const traces = mics.flatMap(mic => captureTraceForMic(mic) ?? [])
-  announce('traces')
+  listChanged()
   return traces
 }
 
@@ -94,28 +87,27 @@ export async function measImportTracesFile(picker: HTMLInputElement): Promise<vo
 
 export function renameTrace(id: number, label: string): void {
   const trace = traceById(id)
-  if (trace) trace.label = nameOf(label)
+  if (!trace) return
+  trace.label = nameOf(label)
+  keepLabel(trace)
   announce('traces')
 }
 
-function drop(trace: MeasTrace): void {
-  M.traces.splice(M.traces.indexOf(trace), 1)
-  delete M.eqFilters[trace.id]
-  M.xoverSelected.delete(trace.id)
-  M.tfOverlaySelected.delete(trace.id)
+function remove(...traces: MeasTrace[]): void {
+  traces.forEach(drop)
+  forgetTraces(...traces)
+  listChanged()
 }
 
 export function removeTrace(id: number): void {
   const trace = traceById(id)
-  if (trace) drop(trace)
-  announce('traces')
+  if (trace) remove(trace)
 }
 
 export function measClearAllTraces(): void {
   if (M.traces.length === 0 || !confirm(`Hapus semua ${M.traces.length} trace?`)) return
-  for (const trace of [...M.traces]) drop(trace)
   M.alignReference = null
-  announce('traces')
+  remove(...M.traces)
 }
 
 /** An empty text, or one that is no number, clears the coordinate. */
@@ -130,5 +122,6 @@ export function measSetTraceMicPos(id: number, axis: Axis, text: string): void {
     ...trace.micPosM,
     [axis]: Number.isFinite(metres) ? metres : null,
   }
+  keepPosition(trace)
   announce('traces')
 }

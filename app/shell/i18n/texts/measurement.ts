@@ -139,6 +139,10 @@ export const measurement: TextTable = {
     en: 'REF channel {refCh} · MIC channel {micCh}',
   },
   capture_done: { id: ' tersimpan · delay {ms} ms', en: ' captured · delay {ms} ms' },
+  traces_not_kept: {
+    id: '⚠ Tidak semua trace tersimpan: penyimpanan browser penuh atau diblokir. Simpan dengan "⬇ Export Trace".',
+    en: '⚠ Not all traces are stored: the browser’s storage is full or blocked. Save them with "⬇ Export Trace".',
+  },
   xover_trace_empty: {
     id: 'Belum ada trace. Klik "+ Capture trace" dulu.',
     en: 'No traces yet. Click "+ Capture trace" first.',
