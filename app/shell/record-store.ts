@@ -35,8 +35,10 @@ export function recordStore(name: string) {
   }
 
   async function begin(mode: IDBTransactionMode): Promise<IDBTransaction> {
-    opening ??= open()
-    opening.catch(forget)
+    if (!opening) {
+      opening = open()
+      opening.catch(forget)
+    }
     return (await opening).transaction(RECORDS, mode)
   }
 
