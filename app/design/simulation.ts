@@ -13,7 +13,7 @@ import { messageOf } from '../shell/message-of'
 import { newestRequest } from '../shell/newest-request'
 import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
-import { g, setStatus, t } from '../shell/page-helpers'
+import { g, setStatus, showReady, t } from '../shell/page-helpers'
 import { type BuiltPort, builtPort, hasPort } from './built-port'
 import type { Form } from './form-values'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
@@ -192,7 +192,8 @@ async function simulate(): Promise<void> {
     simData = reply.data
     settled = { request: asked }
     showResult()
-    showStatus('Ready', '#00e676')
+    if (isMultiWay()) page.showMultiwayStatus?.()
+    else showReady()
   } catch (error) {
     settled = { failure: messageOf(error) }
     showStatus(`Error: ${messageOf(error)}`, '#ff5252')

@@ -1,4 +1,6 @@
+import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
+import { toast } from '../shell/page-helpers'
 import { driverGroups } from './groups/driver-groups'
 import { isMultiWayActive } from './mode'
 
@@ -15,6 +17,19 @@ export function sendGroupCrossovers(): void {
   // Also without any group: rows that the design has lost must say so.
   page.__onMultiwayDataUpdated?.()
 }
+
+const KEEPS_ITS_OWN = {
+  id: 'Kontroler tetap memakai crossover-nya sendiri. Tekan Disconnect lalu Connect di Live Control untuk mengirim crossover desain ini.',
+  en: 'The controller keeps its own crossovers. Disconnect and Connect in Live Control to send it those of this design.',
+}
+
+/** The mode's check box sends nothing: who only looks at the other mode must not retune a running system. */
+function tellOfOwnCrossovers(): void {
+  page.__onMultiwayDataUpdated?.()
+  if (isMultiWayActive() && page.__liveControlSyncGroupCrossover) toast(`⚠ ${inLanguage(KEEPS_ITS_OWN)}`)
+}
+
+document.getElementById('mwEnabled')?.addEventListener('change', tellOfOwnCrossovers)
 
 const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, sendGroupCrossovers })
 type Published = typeof published

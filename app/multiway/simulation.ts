@@ -7,7 +7,8 @@ import { post } from '../shell/design-server'
 import { messageOf } from '../shell/message-of'
 import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
-import { setStatus, show, t } from '../shell/page-helpers'
+import { setStatus, show, showReady, t } from '../shell/page-helpers'
+import { endOutdatedAmpNote } from './editor/amp-note'
 import { showGeometryOffers } from './editor/geometry-offers'
 import { driverGroups } from './groups/driver-groups'
 import { groupToApiPayload } from './groups/payload'
@@ -36,7 +37,7 @@ let failure = ''
 function showMultiwayStatus(): void {
   if (failure) setStatus(`Error: ${failure}`, '#ff5252')
   else if (stored.status === 'pending' && driverGroups.length) setStatus('Simulating…', '#ffb300')
-  else setStatus('Ready', '#00e676')
+  else showReady()
 }
 
 /** Every change of the groups ends here, whoever made it. */
@@ -46,6 +47,7 @@ export function markMultiwayResultsStale(): void {
     stored.status = 'stale'
     show('mwStaleNote', true)
   }
+  endOutdatedAmpNote()
   syncDesignerForMultiWay()
   scheduleMultiwaySimulation()
   if (isMultiWayActive() && !driverGroups.length) forgetFailure()

@@ -1,3 +1,4 @@
+import { inLanguage, type Wording } from './i18n/tr'
 import { publish } from './page'
 
 /** The current value of the form control with this id, as text; "" when there is none. */
@@ -26,8 +27,27 @@ export function toast(message: string): void {
   setTimeout(() => notice.classList.remove('show'), 2800)
 }
 
+/** What the header says in place of "Ready", if anything. */
+let reminder: Wording | undefined
+let isReady = true
+
+/** Nothing is under way, and nothing went wrong. */
+export function showReady(): void {
+  if (reminder) setStatus(inLanguage(reminder), '#ffb300')
+  else setStatus('Ready', '#00e676')
+  isReady = true
+}
+
+/** Tells of something that waits for the user, until the next call. */
+export function remind(text?: Wording): void {
+  if (text?.id === reminder?.id) return
+  reminder = text
+  if (isReady) showReady()
+}
+
 /** Writes the header's status indicator. `colour` is "#" and six hexadecimal digits. */
 export function setStatus(message: string, colour: string): void {
+  isReady = false
   const pill = document.getElementById('statusPill')
   if (!pill) return
   pill.textContent = `● ${message}`

@@ -109,10 +109,16 @@ beforeEach(async () => {
 
 describe('the connection', () => {
   test('two presses open one link, which reads and writes nothing of its own; Disconnect leaves nothing', async () => {
+    device.values.get(DELAY + 3)!.delay = 0.61
+    Object.assign(device.values.get(CROSSOVER + 3)!, { low: 2133.3, high: 16_777.215 })
     await window.evaluate(() => Promise.all([studio.vizLiveConnect(), studio.vizLiveConnect()]))
     for (const status of [row(3), BAND_STATUS, LIMITER_STATUS]) await text(status).toBe('synced')
     await text('#lc_rta_label').toBe('Audio Sim tab has no file/noise loaded yet')
     await text(row(3, 'td:nth-child(2)')).toBe('Group 4 (no Simulation project loaded)')
+    const shown = await window
+      .locator(row(3, 'input'))
+      .evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))
+    expect(shown).toEqual(['2133.3', '16777.215', '0.61'])
     expect([device.links(), writes()]).toEqual([1, []])
 
     await press('Disconnect')
@@ -195,6 +201,30 @@ describe('the connection', () => {
     await press('Disconnect')
     await connect()
     expect(await doubts()).toBe(0)
+  })
+
+  test('what is entered during an outage, or was sent before it, stays in the header until Send or Disconnect', async () => {
+    await design([45, 1900], [1900, null])
+    await connect()
+    await text(row(1)).toBe('APPLIED')
+    await text('#statusPill').toBe('● Ready')
+    device.mishap = ({ type }) => type === HELLO && { answer: INVALID }
+    device.dropLinks()
+    await text('#lc_status').toBe('RECONNECTING…')
+    await window.evaluate(() => studio.updateDriverGroupField(1, 'crossoverLow', '2500', true))
+    await text(row(1)).toBe('write failed: connection closed')
+    device.mishap = () => undefined
+    await text('#lc_status').toBe('CONNECTED (FACTORY)')
+    const reminder = '● <b>Way 1 +1 menunggu: Live Control → Send'
+    await text('#statusPill').toBe(reminder)
+    await press('Send')
+    await held(CROSSOVER + 1).toEqual({ low: 2500, high: 0, order: 4 })
+    await text('#statusPill').toBe('● Ready')
+
+    device.dropLinks()
+    await text('#statusPill').toBe(reminder)
+    await press('Disconnect')
+    await text('#statusPill').toBe('● Ready')
   })
 
   test('what could not be read stays locked, also when an earlier connection had read it', async () => {
@@ -366,7 +396,9 @@ describe('the crossover', () => {
     device.mishap = ({ type, paramId }) =>
       type === READ ? { delayMs: 100 } : paramId === DELAY + 9 && { answer: DENIED }
     await connect()
-    await text('#toast').toBe('✗ <b>Way 10: FAILED (xo=OK, delay=DENIED)')
+    await text('#toast').toBe(
+      '✗ <b>Way 1: tidak ada lagi high-pass di kontroler · <b>Way 10: FAILED (xo=OK, delay=DENIED)',
+    )
     await text(LIMITER_STATUS).toBe('synced')
     expect(await window.locator('.xo-rows .lc-status').allTextContents()).toEqual(Array(8).fill('APPLIED'))
     expect(await window.locator(row(7, '[name=crossoverLow]')).inputValue()).toBe('700')
@@ -531,6 +563,24 @@ describe('the crossover', () => {
     }
   })
 
+  test('the mode sends nothing when it is ticked, and says so; a group that is added then is sent', async () => {
+    await connect()
+    await design([45, 500], [500, 1900])
+    await text('#toast').toMatch(/^⚠ Kontroler tetap memakai crossover-nya sendiri/)
+    await text(row(1, 'td:nth-child(2)')).toBe('<b>Way 2')
+    expect(writes()).toEqual([])
+    // The fifth has no row yet.
+    for (const output of [2, 3, 4]) {
+      await window.evaluate(() => document.getElementById('mwAddGroup')!.click())
+      await text(row(output)).toBe('APPLIED')
+    }
+    await text(row(2, 'td:nth-child(2)')).toBe('HF')
+    await held(CROSSOVER + 2).toEqual({ low: 1900, high: 0, order: 4 })
+    expect(new Set(writes())).toEqual(
+      new Set([2, 3, 4].flatMap(output => [CROSSOVER + output, DELAY + output])),
+    )
+  })
+
   test('groups that the assistant replaces take no half-typed number', async () => {
     await design([45, 1800], [1800, null])
     await connect()
@@ -684,12 +734,14 @@ describe("a tweeter's output keeps its high-pass until someone presses Send", ()
       await text('#toast').toMatch(bothCorners)
       await text(row(1)).toMatch(bothCorners)
       expect(device.values.get(CROSSOVER + 1)).toEqual(before)
+      await text('#statusPill').toBe('● <b>Way 2 menunggu: Live Control → Send')
     }
     await window.evaluate(() => studio.switchView('livecontrol'))
     await press('Send')
     await text(row(1)).toBe('APPLIED')
     expect(device.values.get(CROSSOVER + 1)).toEqual({ ...before, low: Number(corners.at(-1)) })
     expect(await window.getByRole('button', { name: 'Send', exact: true }).count()).toBe(0)
+    await text('#statusPill').toBe('● Ready')
   })
 })
 

@@ -8,8 +8,9 @@ import type { Status } from './status'
 const changes = new Listeners<boolean>()
 let isUp = true
 
-/** Tells the views that the link to the controller stands, or is lost. */
+/** Tells the views that the link to the controller stands, or is lost. A further attempt that fails is no news. */
 export function linkChanged(stands: boolean): void {
+  if (stands === isUp) return
   isUp = stands
   changes.tell(stands)
 }

@@ -2,10 +2,11 @@ import { html } from 'lit-html'
 import { rounded } from '../../../core/numbers'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
-import { g, t } from '../../shell/page-helpers'
+import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { type AmpPreset, ownRating, shareAmpPower } from '../groups/amp-channels'
 import { driverGroups } from '../groups/driver-groups'
+import { showAmpNote } from './amp-note'
 import { renderDriverGroups } from './cards'
 import { updateDriverGroupField } from './group-edits'
 
@@ -31,7 +32,7 @@ export function populateAmpPresetSelect(): void {
 
 /** Makes what the amplifier gives each driver that driver's rated power, unless it stands less. */
 function applyAmpPreset(key: string): void {
-  t('mwAmpPresetNote', '')
+  showAmpNote('')
   if (!Object.hasOwn(AMP_PRESETS, key)) return
   const { shares, missing } = shareAmpPower(AMP_PRESETS[key], driverGroups)
   for (const { index, watts } of shares) {
@@ -45,8 +46,7 @@ function applyAmpPreset(key: string): void {
   }
   const applied = shares.map(({ index, watts }) => `${driverGroups[index].label}=${Math.round(watts)}W`)
   const note = tr(missing.length ? 'mw_applied_missing' : 'mw_applied_only')
-  t(
-    'mwAmpPresetNote',
+  showAmpNote(
     note.replace(/\{(applied|missing)\}/g, (_, list) => (list === 'applied' ? applied : missing).join(', ')),
   )
   renderDriverGroups()

@@ -1,5 +1,5 @@
 import { repeat } from 'lit-html/directives/repeat.js'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { driverGroups } from '../groups/driver-groups'
 import { markMultiwayResultsStale } from '../simulation'
@@ -20,9 +20,11 @@ export function renderDriverGroups(): void {
   renewGroupCutLists()
 }
 
-// The list shows hardly one card at a time, so a new one would stay unseen.
 document.getElementById('mwAddGroup')?.addEventListener('click', () => {
   addDriverGroup()
+  // Its corners are set already, and who leaves them so would play a tweeter without its high-pass.
+  page.__liveControlSyncGroupCrossover?.(driverGroups.length - 1)
+  // The list shows hardly one card at a time, so a new one would stay unseen.
   const list = document.getElementById('mwGroupList')
   list?.scrollTo({ top: list.querySelector<HTMLElement>('.mw-group-card:last-of-type')?.offsetTop })
 })

@@ -445,6 +445,7 @@ test('the assistant sweeps a delay without a trace, and replaces the groups from
   ]) {
     await card(0).getByLabel('Qty').fill(quantity)
     await window.keyboard.press('Tab')
+    expect(await text('mwAmpPresetNote')).toBe('')
     await window.getByText('Terapkan Preset').click()
     expect(await card(1).getByLabel('Pe (W)').inputValue()).toBe(power)
   }

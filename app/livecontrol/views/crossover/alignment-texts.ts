@@ -14,11 +14,14 @@ export const NUMBER_LABELS = {
 } as const
 export type NumberField = keyof typeof NUMBER_LABELS
 
-export const textsOf = (values: Partial<Record<keyof Alignment, number | null>>): Texts => ({
-  crossoverLow: String(values.crossoverLow ?? 0),
-  crossoverHigh: String(values.crossoverHigh ?? 0),
-  crossoverOrder: String(values.crossoverOrder ?? 4),
-  delayMs: String(values.delayMs ?? 0),
+export const textsOf = (
+  values: Partial<Record<keyof Alignment, number | null>>,
+  textOf: (value: number) => string = String,
+): Texts => ({
+  crossoverLow: textOf(values.crossoverLow ?? 0),
+  crossoverHigh: textOf(values.crossoverHigh ?? 0),
+  crossoverOrder: textOf(values.crossoverOrder ?? 4),
+  delayMs: textOf(values.delayMs ?? 0),
 })
 
 /** A field without a number counts as 0 here: good for a drawing, never for a write. */

@@ -3,7 +3,7 @@ import type { DriverGroup } from '../../../../contract/driver-group'
 import { page } from '../../../shell/page'
 import { IN_DOUBT } from '../../components/link-doubt'
 import type { WireCrossover } from '../../viz/value-layouts'
-import { alignmentOf, type NumberField } from './alignment-texts'
+import { type Alignment, alignmentOf, type NumberField, textsOf } from './alignment-texts'
 import { type CrossoverTransport, crossoverRows, enter } from './crossover-rows'
 import { losesHighPass } from './high-pass-guard'
 
@@ -19,6 +19,7 @@ function randomFrom(seed: number) {
   return { below, oneOf: <Item>(items: readonly Item[]) => items[below(items.length)] }
 }
 type Random = ReturnType<typeof randomFrom>
+type Device = ReturnType<typeof controller>['device']
 
 /** A controller whose answers take their time. */
 function controller({ below }: Random) {
@@ -100,6 +101,29 @@ const sendDesign = ({ syncFromDriverGroup, followDesign }: ReturnType<typeof con
   followDesign()
 }
 
+/** The design's groups that the controller was to take and holds otherwise, though nothing tells of them. */
+function concealed(
+  link: ReturnType<typeof connect>,
+  sentTo: Map<DriverGroup, number>,
+  device: Device,
+  editedRows: Set<number>,
+) {
+  const told = link.waitingNames()
+  return page.driverGroups!.filter(group => {
+    const output = sentTo.get(group)
+    if (output === undefined || told.includes(group.label)) return false
+    // An edit of its row stays there once the group has moved, and the row says so.
+    if (link.driftOf(output) && editedRows.has(output)) return false
+    const wanted = alignmentOf(textsOf(group))
+    const held = { ...device.crossovers[output], delayMs: device.delays[output] }
+    // Where the controller has put its own limit, the design keeps what it has.
+    const { read } = link.rows[output]
+    return (Object.keys(wanted) as (keyof Alignment)[]).some(
+      field => !read.has(field) && wanted[field] !== held[field],
+    )
+  })
+}
+
 test('no sequence of edits, projects, outages and connections takes a high-pass away, or claims what is not held', async () => {
   for (let seed = 1; seed <= 400; seed++) {
     const random = randomFrom(seed)
@@ -108,13 +132,21 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
     const corner = () => oneOf([0, 1.8, -1900, 45, 190, 500, 900, 1900, 2500, 30_000])
     page.driverGroups = threeWay()
     let link = connect(transport)
-    sendDesign(link)
+    const sentTo = new Map<DriverGroup, number>()
+    const editedRows = new Set<number>()
+    const sendAll = () => {
+      for (const [index, each] of page.driverGroups!.entries()) sentTo.set(each, index)
+      sendDesign(link)
+    }
+    sendAll()
     await settled()
     const acts: Record<string, () => unknown> = {
       card() {
         const index = below(page.driverGroups!.length)
         const edited = page.driverGroups![index]
-        if (edited) edited[oneOf<NumberField>(['crossoverLow', 'crossoverHigh', 'delayMs'])] = corner()
+        if (!edited) return
+        edited[oneOf<NumberField>(['crossoverLow', 'crossoverHigh', 'delayMs'])] = corner()
+        sentTo.set(edited, index)
         link.syncFromDriverGroup(index)
       },
       field() {
@@ -122,7 +154,30 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
         if (row.isLocked) return
         const field = oneOf<NumberField>(['crossoverLow', 'crossoverHigh', 'delayMs'])
         enter(row, field, oneOf(['', String(corner())]))
+        editedRows.add(row.index)
         link.editRow(row)
+      },
+      addition() {
+        const index = page.driverGroups!.length
+        if (index > 3) return
+        // Named like one that stood there, or not.
+        const label = oneOf(['HF', `Way ${story.length}`])
+        page.driverGroups!.push({ ...group(label, 1900, 0), id: `added ${story.length}` })
+        sentTo.set(page.driverGroups![index], index)
+        link.syncFromDriverGroup(index)
+      },
+      async Send() {
+        await settled()
+        const meant = link
+          .waiting()
+          .flatMap(({ isHeldBack, texts }) => (isHeldBack ? texts.crossoverLow : []))
+        const before = device.losses.length
+        link.sendWaiting()
+        await settled()
+        const unmeant = device.losses
+          .splice(before)
+          .filter(loss => !meant.some(low => loss.endsWith(`→ ${low} Hz`)))
+        device.losses.push(...unmeant)
       },
       removal() {
         page.driverGroups!.splice(below(3), 1)
@@ -130,7 +185,7 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
       },
       project() {
         page.driverGroups = threeWay().map(each => ({ ...each, crossoverLow: corner() }))
-        sendDesign(link)
+        sendAll()
       },
       'project of a single driver'() {
         page.driverGroups = threeWay()
@@ -146,7 +201,7 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
         device.connections += 1
         link.view.isMounted = false
         link = connect(transport)
-        sendDesign(link)
+        sendAll()
       },
       // What another client sets can't be known without reading it: one or the other.
       async [seed % 2 ? 'another client' : 'unreadable crossovers']() {
@@ -168,6 +223,7 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
         const held = { ...device.crossovers[index], delayMs: device.delays[index] }
         expect(held, `${seed}: ${story.join(', ')}: ${status.text}`).toEqual(alignmentOf(texts))
       }
+      expect(concealed(link, sentTo, device, editedRows), `${seed}: ${story.join(', ')}`).toEqual([])
     }
     await settled()
     expect(device.losses, `${seed}: ${story.join(', ')}`).toEqual([])
@@ -248,7 +304,7 @@ test('Send takes what is held back as it stands, and nothing of a group that has
   await settled()
   enter(link.rows[1], 'crossoverLow', '700')
   link.editRow(link.rows[1])
-  link.sendHeldBack()
+  link.sendWaiting()
   await settled()
   expect([lows(), link.rows[1].status.text]).toEqual([[45, 700, 8000, 0], 'APPLIED'])
   expect(page.driverGroups![1].crossoverLow).toBe(700)
@@ -256,11 +312,11 @@ test('Send takes what is held back as it stands, and nothing of a group that has
   page.driverGroups![2].crossoverLow = 0
   sendDesign(link)
   await settled()
-  expect(link.heldBack()).toEqual([link.rows[2]])
+  expect(link.waiting()).toEqual([link.rows[2]])
   page.driverGroups!.splice(0, 1)
-  link.sendHeldBack()
+  link.sendWaiting()
   await settled()
-  expect([lows()[2], link.rows[2].status.text, link.heldBack()]).toEqual([8000, 'synced', []])
+  expect([lows()[2], link.rows[2].status.text, link.waiting()]).toEqual([8000, 'synced', []])
 })
 
 test('at an output that could never be read, a crossover waits for Send as well, and its delay goes out', async () => {
@@ -281,7 +337,7 @@ test('at an output that could never be read, a crossover waits for Send as well,
     text: expect.stringMatching(/tidak terbaca.*1900 Hz/),
     tone: 'warn',
   })
-  link.sendHeldBack()
+  link.sendWaiting()
   await settled()
   expect([...held(), link.rows[output].status.text]).toEqual([1900, 2, 'APPLIED'])
 })

@@ -2,6 +2,7 @@
 import type { DriverGroup } from '../../../../contract/driver-group'
 import { inLanguage, isEnglish } from '../../../shell/i18n/tr'
 import { page } from '../../../shell/page'
+import { heldFigure } from '../../components/figures'
 import {
   failed,
   LOADING,
@@ -16,7 +17,7 @@ import {
 import type { RealTransportAdapter } from '../../transport/real-transport'
 import { type Alignment, alignmentOf, faultOf, type Texts, textsOf } from './alignment-texts'
 import { heldBackText, heldHighPass, losesHighPass, readCrossover, writeCrossover } from './high-pass-guard'
-import { FORMER_ORDER, outputOrder } from './output-order'
+import { FORMER_ORDER, labelOf, outputOrder } from './output-order'
 import { pushReport } from './push-report'
 
 export type CrossoverTransport = Pick<
@@ -26,7 +27,6 @@ export type CrossoverTransport = Pick<
 
 export interface Row {
   index: number
-  label: string
   /** What was read, pushed, dragged or committed: all that a write may send. */
   texts: Texts
   /** What is being typed over that. It is only shown. */
@@ -36,10 +36,12 @@ export interface Row {
   status: Status
   /** While its fields hold start values, which nobody chose. */
   isLocked: boolean
-  /** Whose label it bears; a placeholder has none. */
-  group?: DriverGroup
-  /** While the controller keeps its own crossover: whose one waits for "Send", unless the output has no group. */
-  heldBack?: { group?: DriverGroup }
+  /** Whose crossover it wants on the controller, unless the output has no group; nobody's where it was only read. */
+  wanted?: { group?: DriverGroup }
+  /** While the controller keeps its own crossover, until someone presses "Send". */
+  isHeldBack: boolean
+  /** Since a write has taken the output's high-pass away, until someone is told. */
+  hasLostHighPass: boolean
   /** Counts its reads and writes: only the newest may touch it when its reply comes. */
   generation: number
   /** Ends with its last read or write. */
@@ -60,25 +62,22 @@ const HIGH_PASS_GONE: Status = {
   tone: 'warn',
 }
 
-const labelOf = (group: DriverGroup, index: number) => group.label || `Group ${index + 1}`
-
-const newRow = (index: number, group?: DriverGroup): Row => ({
+const newRow = (index: number): Row => ({
   index,
-  label: group ? labelOf(group, index) : `Group ${index + 1} (no Simulation project loaded)`,
-  group,
   texts: textsOf({}),
   typed: {},
   read: new Set(),
   status: LOADING,
   isLocked: true,
+  isHeldBack: false,
+  hasLostHighPass: false,
   generation: 0,
   turn: Promise.resolve(),
 })
 
 function rowsOfDesign(): Row[] {
-  const groups = page.driverGroups ?? []
-  const count = Math.min(groups.length, MOST_ROWS) || PLACEHOLDERS
-  return Array.from({ length: count }, (_, index) => newRow(index, groups.at(index)))
+  const count = Math.min(page.driverGroups?.length ?? 0, MOST_ROWS) || PLACEHOLDERS
+  return Array.from({ length: count }, (_, index) => newRow(index))
 }
 
 /** Like `Promise.all`, but a failure doesn't leave the other request on its way. */
@@ -99,6 +98,8 @@ interface Write {
 interface Outcome {
   status: Status
   isHeldBack?: boolean
+  /** The output had a high-pass, and has none any more. */
+  takesHighPass?: boolean
   /** For the design; nothing of a write that has failed in part. */
   applied?: Partial<Alignment>
   /** What the controller holds of values beyond its limits. */
@@ -130,10 +131,11 @@ async function writePair(transport: CrossoverTransport, write: Write): Promise<O
       if (delay !== 'OK') return { status: failed(`${text} (delay=${delay})`), isHeldBack, limited }
       return { status: { text, tone: 'warn' }, isHeldBack, applied: { delayMs } }
     }
+    const takesHighPass = xo !== 'DENIED' && Boolean(held) && !hasHighPass(texts)
     if (xo === 'OK' && delay === 'OK') {
-      return { status: succeeded('APPLIED'), applied: { delayMs, ...crossover } }
+      return { status: succeeded('APPLIED'), takesHighPass, applied: { delayMs, ...crossover } }
     }
-    return { status: failed(`FAILED (xo=${xo}, delay=${delay})`), limited }
+    return { status: failed(`FAILED (xo=${xo}, delay=${delay})`), takesHighPass, limited }
   } catch (error) {
     return { status: writeFailed(error) }
   }
@@ -148,7 +150,7 @@ export function enter(row: Row, field: keyof Texts, text: string): void {
 function showLimited(row: Row, limited: Partial<Alignment> = {}): void {
   for (const field of Object.keys(limited) as (keyof Alignment)[]) {
     if (Math.fround(Number(row.texts[field])) === limited[field]) continue
-    row.texts[field] = String(limited[field])
+    row.texts[field] = heldFigure(limited[field]!)
     row.read.add(field)
   }
 }
@@ -179,12 +181,14 @@ interface RowView {
   settle(row: Row): void
 }
 
-/** The rows are those of the design at this moment, and stay. */
+/** The rows are those of the design at this moment, and of each group that is added. They stay. */
 export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   const rows = rowsOfDesign()
   /** By output: a group that the table has no row for is sent, held back and told of like the others. */
   const allRows = [...rows]
   const outputs = outputOrder()
+  /** What they want reaches no output, since the outputs are wired for the former order. */
+  const unwired = new WeakSet<DriverGroup>()
   const reported = pushReport(message => view.isMounted() && view.notify(message))
 
   /** Begins an attempt; the result tells whether it is still the row's newest. */
@@ -205,7 +209,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
       readCrossover(transport, index),
       valueRead(transport.readDelay(index)),
     ])
-    const texts = textsOf({ ...crossover, ...delay })
+    const texts = textsOf({ ...crossover, ...delay }, heldFigure)
     const read = new Set(Object.keys(texts) as (keyof Texts)[])
     return { texts, read, status: succeeded('synced'), isLocked: false }
   }
@@ -216,7 +220,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
       status: readFailed(error),
     }))
     if (!isNewest()) return
-    Object.assign(row, outcome, { heldBack: undefined })
+    Object.assign(row, outcome, { wanted: undefined, isHeldBack: false })
     view.paint()
   }
 
@@ -230,51 +234,67 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     const { index, texts } = row
     const isNewest = attempt(row)
     const group = outputs.groupAt(index)
+    if (group) outputs.claim(index)
+    row.wanted = { group }
     // A project that was opened meanwhile may have another group of the same id.
     const hasLeft = () => group !== undefined && group !== outputs.groupAt(index)
     const write: Write = { index, texts: { ...texts }, meant, isDue: () => isNewest() && !hasLeft() }
-    if (row.heldBack) row.heldBack = { group }
     row.status = writing(row.status)
     view.paint()
     const fault = faultOf(write.texts)
     const outcome = fault
       ? { status: fault }
       : await inTurn(row, write.isDue, () => writePair(transport, write))
+    // Also where a newer attempt has overtaken it, which finds no high-pass any more.
+    row.hasLostHighPass ||= Boolean(outcome?.takesHighPass)
     if (!isNewest()) return undefined
     if (!outcome) {
-      loadRow(row)
+      dropWanted(row)
       return undefined
     }
     showOutcome(row, outcome)
     if (group && outcome.applied && !hasLeft()) copyBack(group, row, outcome.applied)
     view.paint()
-    return outcome.status
+    if (outcome.status.tone !== 'ok') return outcome.status
+    const isNews = row.hasLostHighPass && !hasHighPass(write.texts)
+    row.hasLostHighPass = false
+    return isNews ? HIGH_PASS_GONE : outcome.status
   }
 
   function showOutcome(row: Row, { status, isHeldBack, limited }: Outcome): void {
     row.status = status
     showLimited(row, limited)
-    if (isHeldBack) row.heldBack = { group: outputs.groupAt(row.index) }
+    row.isHeldBack ||= Boolean(isHeldBack)
     if (status.tone !== 'ok') return
-    row.heldBack = undefined
+    row.isHeldBack = false
     view.settle(row)
   }
 
-  /** As the design calls the group now; the table keeps the names that it began with. */
-  const nameOf = ({ index, label }: Row) => outputs.groupAt(index)?.label || label
+  const nameOf = ({ index }: Row) => outputs.nameOf(index)
 
   /** An edit in the table. */
   const editRow = (row: Row) => reported(nameOf(row), writeRow(row))
 
+  /** The table grows with the design. */
+  function rowAt(index: number): Row {
+    while (allRows.length <= index) {
+      const row = newRow(allRows.length)
+      allRows.push(row)
+      if (rows.length < MOST_ROWS) rows.push(row)
+      loadRow(row)
+    }
+    return allRows[index]
+  }
+
   async function push(group: DriverGroup, index: number): Promise<Status | undefined> {
-    if (!outputs.claim(index)) return failed(`${notSent()}. ${inLanguage(FORMER_ORDER)}`)
+    if (!outputs.claim(index)) {
+      unwired.add(group)
+      view.paint()
+      return failed(`${notSent()}. ${inLanguage(FORMER_ORDER)}`)
+    }
+    unwired.delete(group)
     const texts = textsOf({ ...group, crossoverOrder: group.crossoverOrder || 4 })
-    allRows[index] ??= newRow(index, group)
-    const row = allRows[index]
-    if (row.group && row.group !== group) Object.assign(row, { group, label: labelOf(group, index) })
-    const hadHighPass = hasHighPass(row.texts)
-    const status = await writeRow(Object.assign(row, { texts, typed: {}, read: new Set(), isLocked: false }))
-    return status?.tone === 'ok' && hadHighPass && !hasHighPass(texts) ? HIGH_PASS_GONE : status
+    return writeRow(Object.assign(rowAt(index), { texts, typed: {}, read: new Set(), isLocked: false }))
   }
 
   /** Writes a group's values from the design to the device. It never fails: a notice says what went wrong. */
@@ -283,20 +303,41 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     return group ? reported(labelOf(group, index), push(group, index)) : false
   }
 
-  const heldBack = () => allRows.filter(row => row.heldBack)
-  const hasLostGroup = ({ index, heldBack }: Row) => heldBack?.group !== outputs.groupAt(index)
+  /** The rows whose crossover the controller lacks, or may lack. */
+  const waiting = () =>
+    allRows.filter(({ wanted, status }) => wanted && ['warn', 'bad'].includes(status.tone))
+  const hasLostGroup = ({ index, wanted }: Row) => wanted?.group !== outputs.groupAt(index)
 
-  /** Sends what is held back as it stands now; not that of a group which has left its output. */
-  function sendHeldBack(): void {
-    for (const row of heldBack()) {
-      if (hasLostGroup(row)) loadRow(row)
-      else reported(nameOf(row), writeRow(row, row.texts.crossoverLow))
+  /** Its group has left the output, but perhaps not the design. */
+  function dropWanted(row: Row): void {
+    if (row.wanted?.group) unwired.add(row.wanted.group)
+    loadRow(row)
+  }
+
+  /** Sends what waits as it stands now; not that of a group which has left its output. */
+  function sendWaiting(): void {
+    for (const row of waiting()) {
+      if (hasLostGroup(row)) dropWanted(row)
+      // A row that only failed may still turn out to take a high-pass away.
+      else reported(nameOf(row), writeRow(row, row.isHeldBack ? row.texts.crossoverLow : undefined))
     }
+  }
+
+  /** The groups whose crossover the controller lacks, or may lack. */
+  function waitingNames(): string[] {
+    const names = new Map<unknown, string>()
+    for (const row of waiting()) names.set(row.wanted?.group ?? row, nameOf(row))
+    for (const [index, group] of (page.driverGroups ?? []).entries()) {
+      if (unwired.has(group)) names.set(group, labelOf(group, index))
+    }
+    return [...names.values()]
   }
 
   /** The design has other groups: what their predecessors wanted to send is dropped. */
   function followDesign(): void {
-    for (const row of heldBack().filter(hasLostGroup)) loadRow(row)
+    const count = Math.min(page.driverGroups?.length ?? 0, MOST_ROWS)
+    if (count) rowAt(count - 1)
+    for (const row of waiting().filter(hasLostGroup)) dropWanted(row)
     view.paint()
   }
 
@@ -308,13 +349,15 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
 
   return {
     rows,
+    allRows,
     driftOf: outputs.driftOf,
     nameOf,
     loadRow,
     writeRow,
     editRow,
-    heldBack,
-    sendHeldBack,
+    waiting,
+    waitingNames,
+    sendWaiting,
     syncFromDriverGroup,
     followDesign,
     groupRemoved,

@@ -4,7 +4,7 @@ import { fieldOf } from '../../../shell/fields'
 import { bothLanguages } from '../../../shell/i18n/both-languages'
 import { tr } from '../../../shell/i18n/tr'
 import { page, publish, withdraw } from '../../../shell/page'
-import { toast } from '../../../shell/page-helpers'
+import { remind, toast } from '../../../shell/page-helpers'
 import { storedText } from '../../../shell/stored-text'
 import { type Drag, dragHandles } from '../../components/handle-drag'
 import { latestWrites } from '../../components/latest-write'
@@ -34,9 +34,9 @@ export function renderCrossoverAlignmentView(
     notify: toast,
     settle: row => doubts.settle(row),
   })
-  const { rows, driftOf } = crossovers
+  const { rows, allRows, driftOf, nameOf } = crossovers
   const doubts = linkDoubts<Row>({
-    shown: () => rows.filter(row => !row.isLocked),
+    shown: () => allRows.filter(row => !row.isLocked),
     doubt: row => Object.assign(row, { status: IN_DOUBT }),
     paint: () => redraw(),
   })
@@ -44,12 +44,13 @@ export function renderCrossoverAlignmentView(
   let selected: Handle | undefined
 
   function paint(): void {
+    if (card.isMounted()) remindOfWaiting()
     card.show(html`${viewHead(`Cabinet Crossover & Alignment — ${deviceId}`, linkBadge(), NOTE)}
       ${doubts.note({
         id: 'untuk mengirim crossover dan delay desain',
         en: 'to send it the crossovers and delays of the design',
       })}
-      ${heldBackNote()}
+      ${waitingNote()}
       ${crossoverGraph(rows, selected)}
       <div class="fit-table"><table class="lc-table xo-rows">
         <thead><tr>
@@ -61,20 +62,35 @@ export function renderCrossoverAlignmentView(
       ${rows.some(({ index }) => driftOf(index)) ? html`<p class="warn" role="alert">⚠ ${bothLanguages(FORMER_ORDER)}</p>` : nothing}`)
   }
 
-  function heldBackNote() {
-    const waiting = crossovers
-      .heldBack()
-      .map(row => `${crossovers.nameOf(row)} ${cornerText(alignmentOf(row.texts).crossoverLow)}`)
+  /** In the header: a notice is soon gone, and was perhaps read in another view. */
+  function remindOfWaiting(): void {
+    const [first, ...others] = crossovers.waitingNames()
+    const names = others.length ? `${first} +${others.length}` : first
+    const place = crossovers.waiting().length ? 'Live Control → Send' : 'Live Control'
+    remind(first ? { id: `${names} menunggu: ${place}`, en: `${names} waiting: ${place}` } : undefined)
+  }
+
+  function waitingNote() {
+    const waiting = crossovers.waiting()
     if (!waiting.length) return nothing
+    const heldBack = waiting
+      .filter(row => row.isHeldBack)
+      .map(row => `${nameOf(row)} ${cornerText(alignmentOf(row.texts).crossoverLow)}`)
+    const unsure = waiting.filter(row => !row.isHeldBack).map(nameOf)
+    const list = (key: string, entries: string[]) =>
+      entries.length
+        ? html`<div><span data-i18n=${key} .innerHTML=${tr(key)}></span> <b>${entries.join(', ')}</b></div>`
+        : nothing
     return html`<div class="banner warn bar" role="status">
-      <span><span data-i18n="lc_held_back" .innerHTML=${tr('lc_held_back')}></span> <b>${waiting.join(', ')}</b></span>
-      <button @click=${crossovers.sendHeldBack}>Send</button>
+      <div>${list('lc_held_back', heldBack)}${list('lc_unsure', unsure)}</div>
+      <button @click=${crossovers.sendWaiting}>Send</button>
     </div>`
   }
 
   function tableRow(row: Row) {
     const shown = shownTexts(row)
     const drift = driftOf(row.index)
+    const name = nameOf(row)
     const type = (field: keyof Texts) => (event: Event) => {
       row.typed = { [field]: fieldOf(event).value }
       paint()
@@ -88,7 +104,7 @@ export function renderCrossoverAlignmentView(
       field: NumberField,
       step?: number,
     ) => html`<td data-head=${NUMBER_LABELS[field]}><input type="number" name=${field}
-      step=${step ?? nothing} aria-label="${row.label}: ${NUMBER_LABELS[field]}" ?disabled=${row.isLocked}
+      step=${step ?? nothing} aria-label="${name}: ${NUMBER_LABELS[field]}" ?disabled=${row.isLocked}
       ${storedText(row.texts[field])} @input=${type(field)} @change=${commit(field)}></td>`
     const select = () => {
       selected = { row, side: 'low' }
@@ -96,9 +112,9 @@ export function renderCrossoverAlignmentView(
     }
     return html`<tr data-group=${row.index} @click=${select}>
       <td class="row-title">${colourDot(colourAt(row.index))}</td>
-      <td class="row-title">${row.label}${drift ? html` <span class="warn">⚠ ${drift}</span>` : nothing}</td>
+      <td class="row-title">${name}${drift ? html` <span class="warn">⚠ ${drift}</span>` : nothing}</td>
       ${numberCell('crossoverLow')}${numberCell('crossoverHigh')}
-      <td data-head="Order"><select name="crossoverOrder" aria-label="${row.label}: Order" ?disabled=${row.isLocked}
+      <td data-head="Order"><select name="crossoverOrder" aria-label="${name}: Order" ?disabled=${row.isLocked}
         .value=${live(shown.crossoverOrder)} @input=${type('crossoverOrder')} @change=${commit('crossoverOrder')}>
         <option value="2">LR2</option><option value="4">LR4</option>
       </select></td>
@@ -135,6 +151,7 @@ export function renderCrossoverAlignmentView(
     groupRemoved,
     unmount(): void {
       card.unmount()
+      remind()
       doubts.end()
       // A view that was mounted later has taken the hook over.
       if (page.__onMultiwayDataUpdated === followDesign) withdraw('__onMultiwayDataUpdated')

@@ -10,6 +10,8 @@ export const FORMER_ORDER = {
 
 const groups = (): readonly DriverGroup[] => page.driverGroups ?? []
 
+export const labelOf = (group: DriverGroup | undefined, place: number) => group?.label || `Group ${place + 1}`
+
 /** Knows the group behind each output. It begins with the design of this moment. */
 export function outputOrder() {
   const owners: (DriverGroup | undefined)[] = [...groups()]
@@ -22,6 +24,8 @@ export function outputOrder() {
     const owner = owners[output]
     if (!owner) return -1
     const place = groups().findIndex(({ id }) => id === owner.id)
+    // An added group may bear the name of the one that stood there.
+    if (place >= 0 && groups()[place].label === owner.label) return place
     const present = groups().at(output)
     const isItself = present === owner || present?.label === owner.label
     if (isItself || (place >= 0 && place !== output)) return place
@@ -45,10 +49,16 @@ export function outputOrder() {
     return true
   }
 
-  /** The design's group of that place, when it is the output's own. */
+  /** The design's group of that place, when it is the output's own or could be. */
   function groupAt(output: number): DriverGroup | undefined {
-    if (!owners[output] && groups().at(output)) claim(output)
-    return placeOf(output) === output ? groups().at(output) : undefined
+    const isOwn = owners[output] ? placeOf(output) === output : !hasOtherOutput(output)
+    return isOwn ? groups().at(output) : undefined
+  }
+
+  /** As the design calls the output's group now. One that has left its place keeps its name. */
+  function nameOf(output: number): string {
+    const group = groupAt(output) ?? owners[output]
+    return labelOf(group, output) + (group || groups().length ? '' : ' (no Simulation project loaded)')
   }
 
   /** How the design has gone away from the output's group; empty while they agree. */
@@ -59,5 +69,5 @@ export function outputOrder() {
     return place < 0 ? 'tidak ada lagi di desain' : `sekarang grup ${place + 1} di desain`
   }
 
-  return { claim, groupAt, driftOf }
+  return { claim, groupAt, nameOf, driftOf }
 }

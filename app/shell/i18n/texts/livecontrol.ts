@@ -15,5 +15,9 @@ export const livecontrol: TextTable = {
     id: 'Belum dikirim, agar kontroler tidak kehilangan high-pass:',
     en: 'Not sent yet, so that the controller keeps its high-pass:',
   },
+  lc_unsure: {
+    id: 'Belum pasti ada di kontroler:',
+    en: 'Perhaps not on the controller:',
+  },
   lc_no_design_loaded: { id: 'Belum ada desain yang dimuat.', en: 'No design loaded yet.' },
 }
