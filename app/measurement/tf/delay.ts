@@ -79,8 +79,7 @@ export function measFindAllDelay(): void {
     const polarity = mic.polarity === 'normal' ? '' : ` (${polarityText(mic.polarity)})`
     return `${mic.label}: ${mic.delayMs.toFixed(2)}ms${polarity}${isFound ? '' : ' (tidak ditemukan, tetap)'}`
   }
-  const entries = M.mics.map(entry).join(' · ')
-  report(M.mics.some(mic => mic.tfLastRaw && mic.arrivalUnknown) ? `${entries}. ${wayRound()}` : entries)
+  report(M.mics.map(entry).join(' · '))
 }
 
 export function tfSetDelay(delayMs: number): void {
