@@ -180,7 +180,7 @@ describe('the phone build with its host', async () => {
 
 test("the desktop's host lists its inputs and delivers REF and microphone through its events", async () => {
   const { window, close } = await openWindow({ query: '?host=desktop', before: installStandInHost })
-  const { ask, text } = measuring(window)
+  const { ask, text, openTab } = measuring(window)
   await window.click('#a3d-modeMeas')
   await ask('measRefreshInputs()')
   expect(await ask('[Meas.mics[0].deviceId, Meas.deviceList]')).toEqual([
@@ -190,6 +190,23 @@ test("the desktop's host lists its inputs and delivers REF and microphone throug
   await ask("measSelectRefDevice('mac:X1')")
   await expect.poll(() => text('meas-inputStatus')).toBe('● Input stereo · REF ch 1 / Mic ch 2 · TF siap')
   await expect.poll(() => ask('measFindDelay(), Meas.mics[0].delayMs')).toBeCloseTo(1, 1)
+
+  // To the mixing desk, 30 m away, and back.
+  await openTab('tf')
+  const found = async () => {
+    await window.click('#meas-tf-findDelay')
+    return text('meas-tf-status')
+  }
+  await ask(`{
+    const noise = Float32Array.from({ length: 65536 }, () => Math.random() - 0.5)
+    host.signal = (channel, frame, rate) => noise[(frame - channel * Math.round(0.0875 * rate)) & 65535]
+  }`)
+  await expect.poll(found).toContain('±50 ms (17 m)')
+  await window.fill('#meas-tf-delayVal', '90')
+  await expect.poll(found).toMatch(/delay 87\.5\d ms · Polaritas normal/)
+  await ask('host.signal = undefined')
+  await expect.poll(found).toMatch(/delay 1\.0\d ms/)
+
   await ask('MacAudioBridge.stopCapture(1)')
   await expect.poll(() => text('meas-inputStatus')).toBe('Mic 1: Input terhenti · level tidak dihitung')
   await ask("Meas._nativeMicError(1, 'lepas')")
