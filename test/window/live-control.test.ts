@@ -747,13 +747,13 @@ describe("a tweeter's output keeps its high-pass until someone presses Send", ()
 
 describe('dynamics and limiter', () => {
   test('a knob writes its own field alone, and a node once at the end of its drag', async () => {
-    const band = Object.assign(device.values.get(DYNAMICS + 1)!, { hz: 503, attack: 15.25 })
+    const band = Object.assign(device.values.get(DYNAMICS + 1)!, { hz: 503, range: -9.25 })
     const before = { ...band }
     await connect()
     await press('Band 2')
-    await window.locator('.dyn-knobs [name=rangeDb]').fill('-9.5')
+    await window.getByLabel('ATTACK').fill('20.5')
     await window.getByLabel('Band Active').check()
-    await held(DYNAMICS + 1).toEqual({ ...before, range: -9.5, bypassed: 0 })
+    await held(DYNAMICS + 1).toEqual({ ...before, attack: 20.5, bypassed: 0 })
 
     await drag('.dyn-view [data-band="0"]', -400, -350)
     await text('.dyn-knobs [name=gainDb] + output').toBe('18.0dB')

@@ -52,14 +52,19 @@ test('a design comes back whole: project, polars, processing, map bar and view',
     `Array3D.importPolar({ speakerName: 'Array kiri', axis: 'vertical', csv: 'angle,1000\\n0,0\\n9,-30' })`,
   )
   await ask(`Array3D.setCoverage({ band: 'subbb', mode: 'power' })`)
-  await ask(`QuorselSystemSync.importArrayDesign(Array3D.getRawProject(), { 3: { delayMs: 7, gainDb: -2 } })`)
+  const eq = [{ type: 'peaking', freq: 1000, gainDb: -3, q: 1, bypass: false }]
+  const process = (profile: object) =>
+    ask(`QuorselSystemSync.importArrayDesign(Array3D.getRawProject(), { 3: ${JSON.stringify(profile)} })`)
+  await process({ delayMs: 7, gainDb: -2, eq })
   await window.locator('#a3d-scaleFixedVal').fill('120')
   await window.locator('#a3d-weighting').selectOption('C')
   await window.locator('#a3d-viewToggle [data-v=side]').click()
   const { name, text } = await exported()
   expect(name).toBe('Desain-Array-3D.qsd')
   const before = await ask<{ project: object }>(everything)
+  expect(before).toMatchObject({ processing: { delayMs: 7, gainDb: -2, eq } })
 
+  await process({})
   await ask(`Array3D.deleteSpeaker('Sub kiri')`)
   await ask(`Array3D.setCoverage({ freqHz: 63, mode: 'coherent' })`)
   await window.locator('#a3d-viewToggle [data-v=top]').click()

@@ -1,6 +1,6 @@
 import { buffer } from 'node:stream/consumers'
 import { PerspectiveCamera, Vector3 } from 'three'
-import { getDocumentProxy } from 'unpdf'
+import { extractText, getDocumentProxy } from 'unpdf'
 import { afterAll, beforeEach, describe, expect, it } from 'vitest'
 import { openWindow } from '../open-window'
 
@@ -59,18 +59,26 @@ beforeEach(() =>
   }),
 )
 
-it('saves three A3 pages before any of their views was opened', async () => {
-  await fill({ projName: 'Big  Sub', internalView: 'exploded' })
+async function exportedPdf() {
   const [download] = await Promise.all([
     window.waitForEvent('download'),
     window.evaluate(() => page.exportPDF()),
   ])
-  expect(download.suggestedFilename()).toMatch(/^quorsel_big__sub_\d{4}-\d\d-\d\d\.pdf$/)
+  const file = await buffer(await download.createReadStream())
+  return {
+    name: download.suggestedFilename(),
+    file,
+    pdf: await getDocumentProxy(new Uint8Array(file), { verbosity: 0 }),
+  }
+}
+
+it('saves three A3 pages before any of their views was opened', async () => {
+  await fill({ projName: 'Big  Sub', internalView: 'exploded' })
+  const { name, file, pdf } = await exportedPdf()
+  expect(name).toMatch(/^quorsel_big__sub_\d{4}-\d\d-\d\d\.pdf$/)
   expect(await window.evaluate(() => spied.texts)).toContain('SECTION A-A — HORIZONTAL CUT (mid-height)')
   expect(await window.inputValue('#internalView')).toBe('exploded')
 
-  const file = await buffer(await download.createReadStream())
-  const pdf = await getDocumentProxy(new Uint8Array(file), { verbosity: 0 })
   const pages = await Promise.all(
     Array.from({ length: pdf.numPages }, async (_, i) => {
       const sheet = await pdf.getPage(i + 1)
@@ -86,6 +94,24 @@ it('saves three A3 pages before any of their views was opened', async () => {
   expect(pages[1].text.normalize()).toMatch(
     /W350 × H600 × D400 mm.*Re: 5\.7Ω.*T·m.*Port: Ø7cm × L[\d.]+cm × 1pc/,
   )
+})
+
+it('waits for the results of an edit that was made right before', async () => {
+  await window.route('**/api/simulate', async route => {
+    await new Promise(passed => setTimeout(passed, 2000))
+    await route.continue()
+  })
+  await fill({ projName: 'Speaker Cabinet' })
+  const former = await window.evaluate(() => page.simData!.metrics.f3)
+  await window.evaluate(() => {
+    document.querySelector<HTMLInputElement>('#tuningFreq')!.value = '55'
+    page.schedSim()
+  })
+  const { text } = await extractText((await exportedPdf()).pdf, { mergePages: true })
+  const present = await window.evaluate(() => page.simData!.metrics.f3)
+  expect(present).not.toBe(former)
+  expect(text).toContain(`F3: ${present}Hz`)
+  await window.unroute('**/api/simulate')
 })
 
 it('compiles and draws nothing for the 3-D cabinet while the Designer is hidden', async () => {

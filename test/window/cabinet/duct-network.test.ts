@@ -76,6 +76,10 @@ test('a field belongs to whoever types in it', async () => {
   await length.pressSequentially('7000')
   expect(await length.evaluate(element => element === document.activeElement)).toBe(true)
   expect((await chain())[1]).toMatchObject({ length: 7000 })
+  const curve = () => window.evaluate('String(simData.spl)')
+  const former = await curve()
+  await length.fill('1500')
+  await expect.poll(curve).not.toBe(former)
 
   const width = field(0, 'W')
   await width.fill('250')

@@ -104,6 +104,25 @@ test('the stage takes the floor’s scale, even when its top is 0 dB', async () 
   expect(colours('stage')).toEqual([COLOR_RGB[0].join()])
 })
 
+test('the map and the headroom follow a wall that moves', async () => {
+  const { maps, P, colours } = await open()
+  const { headroomAt } = await import('../response/headroom')
+  const [beside, inFront] = [20, 0]
+  const wall = { id: 1, name: 'Dinding', x: beside, y: 2, z: 5, w: 10, h: 6, d: 0.2, ry: 0 }
+  P.walls.push(wall)
+  const withWallAt = async (x: number) => {
+    wall.x = x
+    maps.scheduleMap()
+    await vi.advanceTimersByTimeAsync(1000)
+    return { map: colours('floor').join(), ...headroomAt([0, 1.2, 10]) }
+  }
+  const clear = await withWallAt(beside)
+  const shaded = await withWallAt(inFront)
+  expect(shaded.map).not.toBe(clear.map)
+  expect(shaded.headroomDb).toBeGreaterThan(clear.headroomDb + 3)
+  expect(await withWallAt(beside)).toEqual(clear)
+})
+
 test('when every speaker is muted the planes are below the scale and the page says why', async () => {
   const { maps, scale, P, colours } = await open()
   P.spk[0].mute = true
