@@ -97,8 +97,11 @@ it('saves three A3 pages before any of their views was opened', async () => {
 })
 
 it('waits for the results of an edit that was made right before', async () => {
+  // The form's own simulation overtakes the one that the export asks for, and is the slower one.
+  let asked = 0
   await window.route('**/api/simulate', async route => {
-    await new Promise(passed => setTimeout(passed, 2000))
+    asked += 1
+    await new Promise(passed => setTimeout(passed, asked * 1500))
     await route.continue()
   })
   await fill({ projName: 'Speaker Cabinet' })
