@@ -40,9 +40,10 @@ function setSliders({ Vb, Fb, portDiam }: ReverseResult): string[] {
   return sliders.flatMap(([sliderId, labelId, solved, name, unit]) => {
     const held = setSlider(sliderId, labelId, solved)
     if (held === undefined) return []
+    const group = sliderId === 'boxVolume'
     return isEnglish()
-      ? `${name} limited to ${held} ${unit} (solved: ${solved} ${unit})`
-      : `${name} dibatasi ${held} ${unit} (hasil solver: ${solved} ${unit})`
+      ? `${name} limited to ${held} ${unit} (solved: ${solved} ${unit}${group ? ', which a driver group can have' : ''})`
+      : `${name} dibatasi ${held} ${unit} (hasil solver: ${solved} ${unit}${group ? ', bisa untuk grup driver' : ''})`
   })
 }
 

@@ -32,7 +32,8 @@ const PRESET_OPTIONS = {
 const PROFILES = inCapitals('cd', 'conical', 'exponential', 'tractrix')
 
 export function hornSection({ horn }: DriverGroup, index: number) {
-  const text = 'Horn/Waveguide (hitung coverage angle dari geometri, bukan diketik manual)'
+  const text =
+    'Horn/Waveguide (coverage angle diketik; ukuran mulut menentukan mulai frekuensi mana sudut itu berlaku)'
   const toggle = checkBox(text, Boolean(horn), on => toggleGroupHorn(index, on))
   const { number, select } = controlsFor(horn ?? newHornConfig(), (...edit) =>
     updateHornField(index, ...edit),

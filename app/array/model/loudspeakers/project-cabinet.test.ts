@@ -101,7 +101,7 @@ test('a stale simulation leaves the horn’s geometry; a tiny mouth counts as 20
     coverageCurve: [],
     source: 'horn-geometry-estimate',
   })
-  expect(model?.directivityStatus).toContain('geometri horn')
+  expect(model?.directivityStatus).toContain('mulut horn')
 })
 
 test.each([

@@ -58,12 +58,12 @@ export const array: TextTable = {
   },
 
   dir_status_horn_curve: {
-    id: 'Pola vertikal/horizontal memakai kurva directivity hasil simulasi horn geometri; belum data polar pabrikan.',
-    en: "The vertical/horizontal pattern uses the directivity curve simulated from the horn geometry; no manufacturer's polar data yet.",
+    id: 'Pola vertikal/horizontal memakai kurva directivity hasil simulasi dari sudut dan mulut horn yang diketik; belum data polar pabrikan.',
+    en: "The vertical/horizontal pattern uses the directivity curve simulated from the horn's typed angles and mouth; no manufacturer's polar data yet.",
   },
   dir_status_horn_geom: {
-    id: 'Arah suara diperkirakan dari geometri horn; belum data polar pabrikan.',
-    en: "Directivity is estimated from the horn geometry; no manufacturer's polar data yet.",
+    id: 'Arah suara diperkirakan dari sudut dan mulut horn yang diketik; belum data polar pabrikan.',
+    en: "Directivity is estimated from the horn's typed angles and mouth; no manufacturer's polar data yet.",
   },
   dir_status_generic: {
     id: 'Tidak ada polar/horn directivity untuk kabinet aktif. Peta memakai pendekatan generik 90° × 60° dan bisa salah untuk balkon atau off-axis.',
