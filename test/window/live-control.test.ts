@@ -186,6 +186,8 @@ describe('the connection', () => {
     await text('#lc_status').toBe('RECONNECTING…')
     expect(await badges()).toEqual(Array(3).fill('○ NO LINK — FACTORY (CABINET_OWNED)'))
     await enter('.dyn-limiter [name=thresholdDb]', '-9')
+    // Connect's own greeting, and two attempts since: the first of them has failed, which is no news.
+    await expect.poll(() => device.heard.filter(({ type }) => type === HELLO).length).toBeGreaterThan(2)
     await text(LIMITER_STATUS).toBe('write failed: connection closed')
     device.mishap = () => undefined
     await text('#lc_status').toBe('CONNECTED (FACTORY)')

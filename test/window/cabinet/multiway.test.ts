@@ -413,7 +413,8 @@ test('broken groups are still drawn, and the status says what is wrong', async (
     '60L',
     true,
   ])
-  // The browser's own line about the refusal.
+  // The browser's own line about each refusal of the chain. On a busy machine the answers take their time.
+  await read('refreshGroupNetworkPanels(0)')
   errors.splice(0, errors.length, ...errors.filter(error => !error.includes('status of 400')))
 })
 
