@@ -11,6 +11,7 @@ import type { AcousticScene } from '../prediction/acoustic-scene'
 import { earliestArrivalAt, elementsOf, isHeard } from '../prediction/elements'
 import { delayOf, setDelay } from '../speaker-delay'
 import type { Vector } from '../vectors'
+import { travelMs } from './sub-delay-laws'
 import { elementsOfSubs, identifyTopSpeakers, type Sub, speakersWithSubs } from './sub-speakers'
 import { SubgridUnit } from './subgrid-unit'
 
@@ -213,6 +214,21 @@ export function placesOf(subs: readonly Sub[], venue: Venue): number[][] {
     places.set(place, [...(places.get(place) ?? []), ...indices.get(speaker)!])
   }
   return [...places.values()].filter(place => place.length)
+}
+
+/**
+ * How long the patterns of one place wait for the one that is farthest aside, ms: all reach the middle of the audience
+ * together. What they stand one behind the other is left to their design.
+ */
+export function waitsForSides(subs: readonly Sub[], venue: Venue): number[] {
+  const [x, , z] = listenerOf(subs, venue)
+  const detours = subs.map(sub => Math.hypot(sub.x - x, sub.z - z) - Math.abs(sub.z - z))
+  const patterns = patternsOf(venue)
+  const ofPattern = subs.map(sub => {
+    const pattern = patterns.find(pattern => pattern.includes(speakerOf(sub)))
+    return Math.min(...detours.filter((_, i) => pattern?.includes(speakerOf(subs[i])) ?? subs[i] === sub))
+  })
+  return ofPattern.map(detour => travelMs(Math.max(...ofPattern) - detour))
 }
 
 /** Of those that stand one behind the other, each near the last, the ones that begin next before the audience. */

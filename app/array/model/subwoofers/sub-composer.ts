@@ -11,6 +11,7 @@ import {
   patternsOf,
   placesOf,
   speakerOf,
+  waitsForSides,
 } from './sub-alignment'
 import type { SubAnchor, SubComposerResult, SubGoal } from './sub-composer-result'
 import { computeArcDelay90, computeEndFire, type Direction, SOUND_C } from './sub-delay-laws'
@@ -137,9 +138,10 @@ function designPlace(
   const toward = listener[2] < mean(set.map(({ z }) => z)) ? -1 : 1
   const arc = goal === 'cardioidArc' ? computeArcDelay90(set, ARC_DEG) : null
   const start = set.map(sub => heardState(sub, scene))
+  const waits = arc ? set.map(() => 0) : waitsForSides(set, scene)
   const pattern =
-    patternByLaw(goal, set, toward) ??
-    searchPattern({ subs: set, sound, start, isCardioid, arc, tops, listener, toward })
+    patternByLaw(goal, set, toward, waits) ??
+    searchPattern({ subs: set, sound, start, isCardioid, arc, tops, listener, toward, waits })
   const states = pattern.states.map(({ delay, pol }, i) => ({ delay: delay + (arc?.[i] ?? 0), pol }))
   if (!isCardioid) return { pattern, arc, states, rejects: false }
   const { front, rear } = sound.scoreAt(states)
@@ -149,9 +151,17 @@ function designPlace(
 }
 
 /** Goals that need no search: geometry gives the delays. */
-function patternByLaw(goal: SubGoal, subs: readonly Sub[], toward: Direction): Pattern | null {
+function patternByLaw(
+  goal: SubGoal,
+  subs: readonly Sub[],
+  toward: Direction,
+  waits: readonly number[],
+): Pattern | null {
   if (goal !== 'arcdelay' && goal !== 'endfire') return null
-  const delays = goal === 'endfire' ? computeEndFire(subs, toward) : computeArcDelay90(subs, ARC_DEG)
+  const delays =
+    goal === 'endfire'
+      ? computeEndFire(subs, toward).map((delay, i) => delay + waits[i])
+      : computeArcDelay90(subs, ARC_DEG)
   const states = delays.map(delay => ({ delay, pol: false }))
   return { states, order: [...subs.keys()], limitMs: null, hitLimit: false }
 }

@@ -2,7 +2,7 @@ import { mean } from '../../../../core/numbers'
 import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { stageAreaDescriptor } from '../maps/coverage-planes'
 import type { AcousticScene } from '../prediction/acoustic-scene'
-import { listenerOf } from './sub-alignment'
+import { listenerOf, patternsOf, speakerOf } from './sub-alignment'
 import { subModelOf } from './sub-model'
 import type { SubPoints } from './sub-sound'
 import type { Sub } from './sub-speakers'
@@ -19,12 +19,15 @@ export function listeningPoints(
   venue: Pick<AcousticScene, 'project' | 'models'>,
 ): SubPoints {
   const { aud, room } = venue.project
-  const depths = subs.map(sub => sub.z)
-  const [x, z] = [mean(subs.map(sub => sub.x)), mean(depths)]
-  const [rear, foremost] = [Math.min(...depths), Math.max(...depths)]
-  const middle = listenerOf(subs, venue)[2]
-  const isAmid = middle > rear - AMID_THEM && middle < foremost + AMID_THEM && foremost < aud.z1
-  const front = isAmid ? (foremost + aud.z1) / 2 : middle
+  const listener = listenerOf(subs, venue)
+  const speakers = new Set(subs.map(speakerOf))
+  const patterns = patternsOf(venue).filter(pattern => pattern.some(speaker => speakers.has(speaker)))
+  // A single pattern has an axis of its own.
+  const x = patterns.length > 1 ? listener[0] : mean(subs.map(sub => sub.x))
+  const z = mean(subs.map(sub => sub.z))
+  const foremost = Math.max(...subs.map(sub => sub.z))
+  const isAmid = subs.some(sub => Math.hypot(sub.x - x, sub.z - listener[2]) < AMID_THEM)
+  const front = isAmid && foremost < aud.z1 ? (foremost + aud.z1) / 2 : listener[2]
   const across = (depth: number) => ACROSS.map(side => [x + side * aud.w, aud.ear, depth] as const)
   const stage = stageAreaDescriptor(room)
   const onStage = [0.15, 0.5, 0.85].flatMap(depth =>

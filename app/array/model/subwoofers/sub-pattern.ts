@@ -29,6 +29,8 @@ interface PatternTask {
   /** The middle of the audience. */
   listener: Vector
   toward: Direction
+  /** Added to the textbook's delays, ms. */
+  waits: readonly number[]
   isCardioid: boolean
   /** Sounds along during the search, ms for each subwoofer. */
   arc: readonly number[] | null
@@ -47,8 +49,11 @@ export interface Pattern {
 
 /** Begins with the textbook's pattern and keeps it, unless the search finds a better one or there is one already. */
 export function searchPattern(task: PatternTask): Pattern {
-  const { subs, sound, start, isCardioid, tops, toward } = task
-  const ideal = isCardioid ? gradient(subs, toward) : inStep(subs, toward)
+  const { subs, sound, start, isCardioid, tops, toward, waits } = task
+  const ideal = (isCardioid ? gradient(subs, toward) : inStep(subs, toward)).map(({ delay, pol }, i) => ({
+    delay: delay + waits[i],
+    pol,
+  }))
   const wanted = Math.max(searchRange(task), ...ideal.map(({ delay }) => delay + STEP_MS))
   const range = Math.min(wanted, LONGEST_DELAY, (MOST_TRIALS / subs.length) * STEP_MS)
   const limitMs = Math.ceil(range / STEP_MS) * STEP_MS

@@ -8,9 +8,11 @@ import {
   alignedMs,
   arrivalOfPattern,
   delayPattern,
+  listenerOf,
   noteAlignment,
   patternsOf,
 } from '../../model/subwoofers/sub-alignment'
+import { eachCabinet } from '../../model/subwoofers/sub-speakers'
 import { strongestNear } from '../../model/subwoofers/top-alignment'
 import type { Vector } from '../../model/vectors'
 
@@ -33,7 +35,7 @@ interface Source {
  */
 export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticScene, point: Vector): boolean {
   const sources = sourcesOf(speakers, scene, point)
-  const reaching = sources.filter(({ speakers }) => !speakers.some(speaker => playsAway(speaker, point)))
+  const reaching = sources.filter(source => !playsAway(source, scene, point))
   const aligned = reaching.length ? reaching : sources
   const latest = Math.max(...aligned.map(({ naturalMs }) => naturalMs))
   const wanted = new Map(aligned.map(source => [source, rounded(latest - source.naturalMs, 2)]))
@@ -78,10 +80,12 @@ function sourcesOf(speakers: readonly ArraySpeaker[], scene: AcousticScene, poin
   ]
 }
 
-/** Stands beyond the point, seen from the stage, and has it behind itself. */
-function playsAway({ x, z, az }: ArraySpeaker, [px, , pz]: Vector): boolean {
-  const ahead = (px - x) * Math.sin(az * D2R) + (pz - z) * Math.cos(az * D2R)
-  return z > pz && ahead < 0
+/** Stands beyond the point, seen from the stage, and has it behind itself. Subwoofers face the seats that they play to. */
+function playsAway({ speakers, isPattern }: Source, scene: AcousticScene, [px, , pz]: Vector): boolean {
+  const [{ x, z, az }] = speakers
+  const [lx, , lz] = listenerOf(eachCabinet(speakers, scene.models), scene)
+  const [faceX, faceZ] = isPattern ? [lx - x, lz - z] : [Math.sin(az * D2R), Math.cos(az * D2R)]
+  return z > pz && (px - x) * faceX + (pz - z) * faceZ < 0
 }
 
 /** As much more or less for all of them, as far as none goes below 0 ms. Subwoofers that nobody aligned don't count as aligned. */
