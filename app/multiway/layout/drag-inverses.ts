@@ -15,9 +15,10 @@ function nudge(group: DriverGroup, fitting: Fitting, offsets: ArrayUnit): void {
 }
 
 export function moveGroup({ grp, nx }: GroupLayoutEntry, to: Place, box: MarkerBox): void {
+  const { lateralOffset, ...offsets } = offsetsBetween(GROUP_ORIGIN, { ...to, nz: Math.max(0, to.nz) }, box)
+  Object.assign(grp, offsets)
   // A drag up, down or back leaves the place across to whom it belonged.
-  if (to.nx !== nx) grp.isCentred = to.nx === GROUP_ORIGIN.nx
-  Object.assign(grp, offsetsBetween(GROUP_ORIGIN, { ...to, nz: Math.max(0, to.nz) }, box))
+  if (to.nx !== nx) Object.assign(grp, { lateralOffset, isCentred: to.nx === GROUP_ORIGIN.nx })
 }
 
 export function moveUnit(entry: GroupLayoutEntry, to: Place, box: MarkerBox, unitIndex: number): void {

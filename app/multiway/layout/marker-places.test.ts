@@ -34,6 +34,8 @@ test('a woofer that a hand puts on the centre line stays there, also in a saved 
   const groups = [exampleGroup({}), exampleGroup({})]
   const woofer = () => layOutGroups(structuredClone(groups), BOX)[0]
   const [{ nx, ny }] = layOutGroups(groups, BOX)
+  moveGroup(layOutGroups(groups, BOX)[0], { nx, ny: 0.4, nz: 0 }, BOX)
+  expect(groups[0].lateralOffset ?? 0).toBe(0)
   moveGroup(layOutGroups(groups, BOX)[0], { nx: 0.5, ny, nz: 0 }, BOX)
   expect([nx, woofer().nx]).toEqual([0.15, 0.5])
   moveGroup(layOutGroups(groups, BOX)[0], { nx: 0.5, ny: 0.3, nz: 0 }, BOX)
