@@ -1,10 +1,11 @@
 import { isPanel } from '../../core/geometry/interior/panel-record'
+import { shellOf } from '../../core/geometry/shell/walls'
 import { refreshChamberVolumeState } from '../chambers/chamber-state'
 import { boxDims, emptySize, SIZE_FIELDS } from '../design/box-dims'
 import { schedSim } from '../design/simulation'
 import { page, publish } from '../shell/page'
 import { DS } from './design-state'
-import { applyEdit } from './edits/edit'
+import { applyEdit, hasCavity } from './edits/edit'
 import { resizedWith } from './edits/shelf-shape'
 import { showChange } from './sheets/repaint'
 
@@ -18,7 +19,8 @@ const noteBox = () => {
 
 /** After a new size was entered, the panels that belong to the former one follow. */
 export function followBox(): void {
-  if (emptySize()) return
+  // Nothing fits into a slip such as a width of 5 mm, and the next size still has to follow the last one.
+  if (emptySize() || !hasCavity(boxDims()) || !shellOf(boxDims())) return
   const former = box
   noteBox()
   // The cabinet of the other mode is the same box.

@@ -3,8 +3,8 @@ import type { DesignElement } from '../../contract/design-element'
 import type { SimMetrics } from '../../contract/simulation'
 import { rounded, storedSize } from '../../core/numbers'
 import { boxDims } from '../design/box-dims'
-import { type BuiltPort, hasPort } from '../design/built-port'
-import { getBuiltPort, isMultiWay, ownResult, presentBox } from '../design/simulation'
+import type { BuiltPort } from '../design/built-port'
+import { getBuiltPort, isMultiWay, isPortBuilt, ownResult, presentBox } from '../design/simulation'
 import { page } from '../shell/page'
 import { g } from '../shell/page-helpers'
 
@@ -45,7 +45,7 @@ export function drawnCabinet(): DrawnCabinet {
     joint: g('cornerJoint') || 'dado',
     isLined: g('damping') !== 'none',
     Sd: storedSize(g('Sd'), 530),
-    port: hasPort(boxType, presentBox().internal) ? getBuiltPort(result) : undefined,
+    port: isPortBuilt() ? getBuiltPort(result) : undefined,
     volume: boxType === MULTI_WAY ? undefined : rounded(result?.metrics.boxVolume ?? askedVolume(), 1),
     metrics: result?.metrics,
   }

@@ -1,6 +1,7 @@
 import { ET } from '../../../contract/design-element'
 import { anchorOf } from '../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../core/geometry/outline'
+import { isPortBuilt } from '../../design/simulation'
 import { hasLeft, type Pointer } from '../../display/pointer'
 import { page, publish } from '../../shell/page'
 import { type Sheet, toNorm, type View } from '../../symbols/sheet/mapping'
@@ -14,6 +15,7 @@ import { redrawAllViews, schedDragRedraw, showChange } from '../sheets/repaint'
 import { canBeDrawn, canvasOf, NO_GRAB, presentSheet, setCursor, vState } from '../sheets/views'
 import { dragTo, isGrabbing } from './drag'
 import { addOutlineCorner, finishHBracePolyDraw, isDrawingOutline } from './outline-drawing'
+import { addPort } from './toolbar'
 import { findHitElement, getCanvasPos, handleUnder } from './under-pointer'
 
 // What a press, a move and a release mean on a sheet, whether they come from a mouse or from a finger.
@@ -45,6 +47,8 @@ export function onViewDown(view: View, point: Pointer): void {
   restingAt = { clientX: point.clientX, clientY: point.clientY }
 
   if (isDrawingOutline(view)) addOutlineCorner(at.sheet, at.pos)
+  // The box may have lost its port since the tool was chosen.
+  else if (state.addMode === ET.PORT && !isPortBuilt()) addPort()
   else if (state.addMode) {
     placeElement(view, state.addMode, at.pos)
     state.addMode = null

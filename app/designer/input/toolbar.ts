@@ -20,6 +20,15 @@ const onFront = (type: string, what: string) =>
 const onPlan = (type: string, what: string) =>
   addElementMode(type, 'plan', `Click in PLAN view to place ${what}`)
 
+/** A port that the design has no use for would not be seen. */
+export function addPort(): void {
+  if (isPortBuilt()) onFront(ET.PORT, 'a Port')
+  else {
+    vState.front.addMode = null
+    showDesignerHint(tr('des_no_port'))
+  }
+}
+
 /** What each check box writes. */
 const VIEW_OPTIONS: Record<string, (isTicked: boolean) => Partial<typeof DS>> = {
   mvSnap: isTicked => ({ snapMm: isTicked ? 10 : 0 }),
@@ -43,7 +52,7 @@ const published = publish({
   addElementMode,
   addBrace: (subtype: string) =>
     subtype === 'h' ? onFront(ET.H_BRACE, 'H-Brace') : onPlan(ET.V_SHELF, 'V-Shelf/Partition'),
-  addPort: () => (isPortBuilt() ? onFront(ET.PORT, 'a Port') : showDesignerHint(tr('des_no_port'))),
+  addPort,
   addTerminal: () => onFront(ET.TERMINAL, 'a Terminal Cup'),
   addDamping: () => onPlan(ET.DAMPING, 'a Damping Zone'),
   addReflector: () => onPlan(ET.REFLECTOR, 'a Reflector Panel'),

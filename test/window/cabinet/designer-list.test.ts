@@ -59,6 +59,20 @@ test('Tab walks through a chip, typing survives a repaint, and what is refused d
   expect((await element(1)).facing).toBe(45)
 })
 
+test('a shelf that is turned across the box stays as wide as that, whatever is typed on the way', async () => {
+  await window.evaluate('DS.elements[3].nx = 0.5')
+  await field('↻').fill('90')
+  await keyboard.press('Tab')
+  const widths = []
+  for (const width of ['500', '5', '450', '350']) {
+    await window.locator('#boxW').fill(width)
+    await keyboard.press('Tab')
+    const [from, to] = await Promise.all(['D 1', 'D 2'].map(name => field(name).inputValue()))
+    widths.push(Number(to) - Number(from))
+  }
+  expect(widths).toEqual([464, 464, 414, 314])
+})
+
 test('chips isolate, rename and delete, and show a name as text', async () => {
   await chip(2).getByText('Port').click()
   await chip(3).getByText('H-Brace').click()
@@ -122,6 +136,9 @@ test('a port is in the designer while the box has one, and keeps its place meanw
     expect(await traces(), type).toEqual([false, false, 0])
     await window.getByRole('button', { name: '○ Port' }).click()
     await keyboard.press('Delete')
+    await window.evaluate(
+      `vState.front.addMode = 'port'; designFrontCanvas.dispatchEvent(new MouseEvent('mousedown'))`,
+    )
     expect(await window.evaluate('[DS.elements.length, vState.front.addMode]')).toEqual([4, null])
   }
   await choose('ported')

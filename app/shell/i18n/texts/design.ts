@@ -43,8 +43,8 @@ export const design: TextTable = {
     en: 'Click in TOP PLAN for each H-Brace corner. Click near the first point again or double-click to finish (min. 3 points), Esc to cancel.',
   },
   des_no_port: {
-    id: 'Tidak ada port untuk ditempatkan: box sealed, transmission line, dan jalur duct tidak memakainya, dan grup driver membawa port sendiri.',
-    en: 'There is no port to place: sealed boxes, transmission lines and duct paths have none, and driver groups bring their own.',
+    id: 'Desain ini tidak punya port untuk ditempatkan; grup driver membawa port sendiri.',
+    en: 'This design has no port to place; driver groups bring their own.',
   },
   des_panel_position_warning: {
     id: ' — posisi panel ini jauh dari posisi real driver {group}, cek lagi',
