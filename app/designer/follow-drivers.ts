@@ -1,12 +1,12 @@
 import { type DesignElement, ET } from '../../contract/design-element'
 import { holeRadiusOf } from '../../core/geometry/interior/panel-record'
 import { boxDims } from '../design/box-dims'
-import { isEnglish } from '../shell/i18n/tr'
+import { isEnglish, tr } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { toast } from '../shell/page-helpers'
 import { DS } from './design-state'
 import { applyEdit } from './edits/edit'
-import { type GroupPlace, mountingRadiusMm, refittedTo } from './edits/shelf-holes'
+import { type GroupPlace, holesFit, mountingRadiusMm, refittedTo } from './edits/shelf-holes'
 import { nameOf } from './list/element-commands'
 import { commitChange } from './sheets/repaint'
 
@@ -56,13 +56,17 @@ function follow(shelf: DesignElement, former: GroupPlace[], present: GroupPlace[
     r => `Ø${Math.round(2 * r)}mm`,
   )
   const [name, label] = [nameOf(shelf), now.grp.label]
-  if (isRefitted)
+  if (!isRefitted)
     return isEnglish()
-      ? `✓ The hole of ${name} now fits the new driver of "${label}": ${hole}.`
-      : `✓ Lubang ${name} disesuaikan dengan driver baru "${label}": ${hole}.`
-  return isEnglish()
-    ? `⚠ The hole of ${name} stays at ${hole}, but the new driver of "${label}" needs ${needed}.`
-    : `⚠ Lubang ${name} tetap ${hole}, padahal driver baru "${label}" butuh ${needed}.`
+      ? `⚠ The hole of ${name} stays at ${hole}, but the new driver of "${label}" needs ${needed}`
+      : `⚠ Lubang ${name} tetap ${hole}, padahal driver baru "${label}" butuh ${needed}`
+  // It may have been moved since, or its driver was.
+  const isInPlace = holesFit(shelf, now, bd)
+  const warning = isInPlace ? '' : tr('des_panel_position_warning').replace('{group}', () => label)
+  const text = isEnglish()
+    ? `The hole of ${name} was fitted to the new driver of "${label}": ${hole}`
+    : `Lubang ${name} disesuaikan dengan driver baru "${label}": ${hole}`
+  return `${isInPlace ? '✓' : '⚠'} ${text}${warning}`
 }
 
 const published = publish({ followDrivers, forgetDrivers })

@@ -192,13 +192,13 @@ test('a hole mounted on a half-depth panel is cut where its driver is', async ()
   await window.evaluate(
     `updateDriverGroupField(0, 'label', 'Woofer'); updateDriverGroupField(0, 'driver.Sd', 490.87, true)`,
   )
-  expect(await notice()).toBe('✓ Lubang "V-Shelf" (#4) disesuaikan dengan driver baru "Woofer": Ø250mm.')
+  expect(await notice()).toBe('✓ Lubang "V-Shelf" (#4) disesuaikan dengan driver baru "Woofer": Ø250mm')
   expect(await field('⌀').inputValue()).toBe('250')
   await field('⌀').fill('240')
   await keyboard.press('Enter')
   await window.evaluate(`updateDriverGroupField(0, 'driver.Sd', 78.54, true)`)
   expect(await notice()).toBe(
-    '⚠ Lubang "V-Shelf" (#4) tetap Ø240mm, padahal driver baru "Woofer" butuh Ø100mm.',
+    '⚠ Lubang "V-Shelf" (#4) tetap Ø240mm, padahal driver baru "Woofer" butuh Ø100mm',
   )
   await field('⌀').fill('100')
   await keyboard.press('Enter')
