@@ -2,7 +2,8 @@ import { changesVenue, isNonMutatingAiTool } from '../../contract/assistant/tool
 import { jsonCopy } from '../../core/json-copy'
 import { applyLoadedProject } from '../project/open-project'
 import type { ProjectFile } from '../project/project-file'
-import { serializeProjectState } from '../project/save-state'
+import { cabinetIn, serializeProjectState } from '../project/save-state'
+import { presentCabinet } from '../project/unsaved-work'
 import { isEnglish, tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { publish } from '../shell/page'
@@ -22,8 +23,6 @@ const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
 /** All that the tools can change of the cabinet. */
 const projectSnapshot = (): ProjectFile => jsonCopy(serializeProjectState())
 
-const cabinetIn = ({ meta, chatHistory, ...cabinet }: ProjectFile) => JSON.stringify(cabinet)
-const presentCabinet = () => cabinetIn(serializeProjectState())
 export const isCabinetAsIn = (snapshot: ProjectFile) => cabinetIn(snapshot) === presentCabinet()
 
 /** Before a tool runs. A snapshot that fails doesn't stop it. */

@@ -7,6 +7,7 @@ import { SIZE_FIELDS } from '../design/box-dims'
 import { syncNetworkDucts } from '../design/network/segment-markers'
 import { getBox, isMultiWay, isStartDesign, runSimulation, simulateStartDesign } from '../design/simulation'
 import { openedFile, restoreDesigner } from '../project/restore-state'
+import { noteKept } from '../project/unsaved-work'
 import { page, publish } from '../shell/page'
 import { initDefaultElements } from './default-set'
 import './driver-facing'
@@ -37,6 +38,7 @@ function furnish(): void {
   updateBOMPreview()
   // The first simulation went out before there was a brace to take up room.
   if (!isMultiWay() && getBox().volume !== simulatedLitres) simulate()
+  noteKept()
 }
 
 function initDesignerEditor(): void {

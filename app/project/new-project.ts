@@ -1,6 +1,7 @@
 import { startView } from '../shell/boot/start-view'
 import { tr } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
+import { reloadAsAgreed } from '../shell/reload'
 import { onContentReady } from '../shell/start-up'
 
 /** Carries the chosen mode across the reload that a new project is. */
@@ -23,7 +24,7 @@ function startNewProject(mode: 'single' | 'multi'): void {
   } catch {
     // The new project starts with a single driver then.
   }
-  location.reload()
+  reloadAsAgreed()
 }
 
 function takeMode(): string | null {

@@ -19,15 +19,20 @@ let opened = 0
  * changes nothing. Every failure is shown, none is thrown.
  *
  * @param onAccepted runs before the design changes
+ * @param onRestored runs once it is the file's, before any simulation
  */
-export async function applyLoadedProject(file: ReadableFile, onAccepted?: () => void): Promise<boolean> {
+export async function applyLoadedProject(
+  file: ReadableFile,
+  onAccepted?: () => void,
+  onRestored?: () => void,
+): Promise<boolean> {
   let accepted = false
   try {
     const project = readProject(await file.text())
     checkFields(project.fields)
     accepted = true
     onAccepted?.()
-    await open(project, file.name)
+    await open(project, file.name, onRestored)
   } catch (error) {
     toast(`✗ Gagal load project: ${messageOf(error)}`)
   }
@@ -50,12 +55,13 @@ async function simulateGroups(isNewest: () => boolean): Promise<boolean> {
 
 const IN_THE_DESIGNER = { id: 'Kabinetnya ada di Designer.', en: 'The cabinet is in the Designer.' }
 
-async function open(project: ProjectFile, fileName = ''): Promise<void> {
+async function open(project: ProjectFile, fileName = '', onRestored?: () => void): Promise<void> {
   const turn = ++opened
   const isNewest = () => turn === opened
   awaitConversation(project.chatHistory ?? [])
   try {
     restoreState(project)
+    onRestored?.()
     await page.runSimulation?.()
     const isPlayable = !project.multiWay?.enabled || (await simulateGroups(isNewest))
     if (isPlayable && isNewest()) page.sendGroupCrossovers?.()

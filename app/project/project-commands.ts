@@ -5,12 +5,17 @@ import { dl, g, toast } from '../shell/page-helpers'
 import { besideVenue } from './beside-venue'
 import { canPickOpenFile, canPickSaveFile, pickOpenFile, pickSaveFile, writeFile } from './file-pickers'
 import { applyLoadedProject, type ReadableFile } from './open-project'
-import { serializeProjectState } from './save-state'
+import { cabinetIn, serializeProjectState } from './save-state'
+import { mayReplaceDesign, noteKept } from './unsaved-work'
 
 /** The file that Save writes to without asking; null while the project has none. */
 let projectFileHandle: FileSystemFileHandle | null = null
 
-const projectText = () => JSON.stringify(serializeProjectState(), null, 2)
+/** The file's text, and the cabinet that will be saved with it: writing takes a while, and edits go on. */
+function projectToSave() {
+  const project = serializeProjectState()
+  return { text: JSON.stringify(project, null, 2), cabinet: cabinetIn(project) }
+}
 
 const suggestedName = () =>
   `quorsel_project_${(g('driverPreset') || 'design').replace(/[^A-Za-z0-9_-]/g, '_')}.json`
@@ -22,10 +27,13 @@ const VENUE_IS_APART = {
   id: 'Venue tidak ada di file ini: venue disimpan lewat file desain array (FILE › Simpan Desain Array, .qsd).',
   en: 'The venue is not in this file: it is saved with the array design file (FILE › Export Array Design, .qsd).',
 }
-const announceSaved = (notice: string) => toast(besideVenue(notice, VENUE_IS_APART))
+function announceSaved(cabinet: string, notice: string): void {
+  noteKept(cabinet)
+  toast(besideVenue(notice, VENUE_IS_APART))
+}
 
 async function saveProject(): Promise<void> {
-  const text = projectText()
+  const { text, cabinet } = projectToSave()
   let notice = tr('save_downloaded_no_fs')
   if (canPickSaveFile()) {
     try {
@@ -33,7 +41,7 @@ async function saveProject(): Promise<void> {
       if (!file) return
       projectFileHandle = file
       await writeFile(file, text)
-      announceSaved(`✓ Project disimpan: ${file.name}`)
+      announceSaved(cabinet, `✓ Project disimpan: ${file.name}`)
       return
     } catch (error) {
       projectFileHandle = null
@@ -41,11 +49,11 @@ async function saveProject(): Promise<void> {
     }
   }
   download(text)
-  announceSaved(notice)
+  announceSaved(cabinet, notice)
 }
 
 async function saveProjectAs(): Promise<void> {
-  const text = projectText()
+  const { text, cabinet } = projectToSave()
   let notice = tr('save_as_downloaded_no_picker')
   if (canPickSaveFile()) {
     try {
@@ -53,21 +61,21 @@ async function saveProjectAs(): Promise<void> {
       if (!file) return
       await writeFile(file, text)
       projectFileHandle = file
-      announceSaved(`✓ Project disimpan sebagai: ${file.name}`)
+      announceSaved(cabinet, `✓ Project disimpan sebagai: ${file.name}`)
       return
     } catch (error) {
       notice = `⚠ Gagal Save As, mengunduh sebagai file baru: ${messageOf(error)}`
     }
   }
   download(text)
-  announceSaved(notice)
+  announceSaved(cabinet, notice)
 }
 
 async function triggerLoadProject(): Promise<void> {
   if (canPickOpenFile()) {
     try {
       const handle = await pickOpenFile()
-      if (handle) await openFile(await handle.getFile(), handle)
+      if (handle && mayReplaceDesign()) await openFile(await handle.getFile(), handle)
       return
     } catch {
       // The file input below still works where the picker doesn't.
@@ -80,11 +88,11 @@ async function triggerLoadProject(): Promise<void> {
 async function loadProjectFile(input: HTMLInputElement): Promise<void> {
   const file = input.files?.[0]
   if (!file) return
-  projectFileHandle = null
-  const opening = openFile(file, null)
   // The same file can be chosen again.
   input.value = ''
-  await opening
+  if (!mayReplaceDesign()) return
+  projectFileHandle = null
+  await openFile(file, null)
 }
 
 /**
@@ -92,12 +100,13 @@ async function loadProjectFile(input: HTMLInputElement): Promise<void> {
  * former project's file. A refused file changes neither that nor the assistant's turn and undo list.
  */
 async function openFile(file: ReadableFile, handle: FileSystemFileHandle | null): Promise<void> {
-  await applyLoadedProject(file, () => {
+  const adopt = () => {
     projectFileHandle = handle
     page.endAiTurns?.()
     page.__aiUndoStack?.splice(0)
     page.refreshAiUndoButton?.()
-  })
+  }
+  await applyLoadedProject(file, adopt, noteKept)
 }
 
 const published = publish({

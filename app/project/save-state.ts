@@ -42,6 +42,15 @@ export function serializeProjectState(): ProjectFile {
   }
 }
 
+/**
+ * The cabinet in a project as text, to compare two. The markers of driver groups follow from those and take their ports'
+ * lengths from the simulation.
+ */
+export function cabinetIn({ meta, chatHistory, designerElements, ...records }: ProjectFile): string {
+  const placed = designerElements?.filter(({ groupMarker }) => !groupMarker)
+  return JSON.stringify({ ...records, designerElements: placed })
+}
+
 const published = publish({ serializeProjectState })
 type Published = typeof published
 declare module '../shell/page' {

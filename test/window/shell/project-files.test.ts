@@ -22,6 +22,14 @@ const { window, close } = await openWindow({ before: installPickers })
 await window.evaluate("switchView('designer')")
 afterAll(close)
 
+/** What was asked since it was last emptied, and the answer to it. */
+const questions: string[] = []
+let agrees = true
+window.on('dialog', async dialog => {
+  questions.push(dialog.type())
+  await (agrees ? dialog.accept() : dialog.dismiss())
+})
+
 const notice = () => window.locator('#toast').textContent()
 
 interface Saved {
@@ -105,6 +113,32 @@ test('what was saved comes back, and Save goes on writing to the opened file', a
   await window.evaluate("document.getElementById('Fs').value = '77'; saveProject()")
   await expect.poll(async () => JSON.parse(await savedFile()).fields.Fs).toBe('77')
   expect(await window.evaluate('asked')).toBe(2)
+})
+
+test('an unsaved cabinet is asked about before it goes, and one that was kept is not', async () => {
+  const boxWidth = window.locator('#boxW')
+  const tryToLeave = async () => {
+    agrees = false
+    questions.length = 0
+    // The browser's question keeps the reload from ending.
+    await window.evaluate('void setTimeout(() => location.reload())').catch(() => {})
+  }
+  const saved = await boxWidth.inputValue()
+  await boxWidth.fill('512')
+  await tryToLeave()
+  await expect.poll(notice).toContain('Perubahan kabinet belum disimpan')
+  expect(questions).toEqual(['beforeunload'])
+
+  await press('file_load')
+  await expect.poll(() => questions).toEqual(['beforeunload', 'confirm'])
+  expect(await boxWidth.inputValue()).toBe('512')
+
+  questions.length = 0
+  await boxWidth.fill(saved)
+  await press('file_load')
+  await expect.poll(notice).toBe('✓ Project dimuat: box.json')
+  expect(questions).toEqual([])
+  agrees = true
 })
 
 test("the basket's size is saved while it is set, and a file without one empties its field", async () => {
@@ -305,15 +339,17 @@ test('every subsystem finds its records again, and a failed simulation keeps the
 
 test('a new project starts the window anew in the chosen mode', async () => {
   const dialog = window.locator('#newProjectModal')
-  window.once('dialog', question => question.dismiss())
+  agrees = false
   await press('file_new')
   expect(await dialog.isVisible()).toBe(false)
 
   await window.locator('#Fs').evaluate(field => ((field as HTMLInputElement).value = '99'))
-  window.once('dialog', question => question.accept())
+  agrees = true
+  questions.length = 0
   await press('file_new')
   await Promise.all([window.waitForEvent('load'), dialog.getByRole('button', { name: 'Multi-Way' }).click()])
   await hasStarted(window)
+  expect(questions).toEqual(['confirm'])
   expect(await window.locator('#view-designer').isVisible()).toBe(true)
   expect(await window.locator('#Fs').inputValue()).toBe('40')
   expect(await window.evaluate("sessionStorage.getItem('quorsel_newProjectMode')")).toBeNull()

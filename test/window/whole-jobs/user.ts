@@ -1,5 +1,5 @@
 import { buffer } from 'node:stream/consumers'
-import type { Page } from 'playwright-core'
+import type { Dialog, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Point } from '../../../core/geometry/outline'
 
@@ -48,10 +48,14 @@ export function userOf(window: Page) {
       return buffer(await file.createReadStream())
     },
 
+    /** Also in place of an unsaved design, which is asked about. */
     async openProject(content: Buffer): Promise<void> {
+      const agree = (question: Dialog) => question.accept()
+      window.on('dialog', agree)
       const [chooser] = await Promise.all([window.waitForEvent('filechooser'), fileMenu('file_load')])
       await chooser.setFiles({ name: 'project.json', mimeType: 'application/json', buffer: content })
       await window.locator('#toast', { hasText: 'Project dimuat' }).waitFor({ state: 'attached' })
+      window.off('dialog', agree)
     },
   }
 }
