@@ -129,13 +129,17 @@ export function arrivalOfPattern(pattern: readonly ArraySpeaker[], scene: Acoust
 export const arrivalOf = (subs: readonly Sub[], scene: AcousticScene, point: Vector) =>
   earliestArrivalAt(elementsOfSubs(subs, scene).flat(), point)?.arrivalMs ?? null
 
-/** When subwoofers should be heard, ms: with those among them that were aligned. Null when none was. */
+/** When the first of these subwoofers should be heard, ms: by those among them that were aligned. Null when none was. */
 export function meantArrival(subs: readonly Sub[], scene: AcousticScene, point: Vector): number | null {
-  const aligned = subs.filter(sub => alignedMs(speakerOf(sub)) !== undefined)
-  const arrival = arrivalOf(aligned, scene, point)
-  if (arrival === null) return null
-  const isFirstLate = Math.min(...aligned.map(({ delay }) => delay)) > ROUNDING_MS
-  return arrival + (isFirstLate ? 0 : Math.min(0, ...aligned.map(sub => alignedMs(speakerOf(sub))!)))
+  const notes = new Set(subs.map(sub => alignedMs(speakerOf(sub))))
+  const arrivals = [...notes].flatMap(note => {
+    const alike = subs.filter(sub => alignedMs(speakerOf(sub)) === note)
+    const arrival = arrivalOf(alike, scene, point)
+    if (note === undefined || arrival === null) return []
+    const hasDelay = Math.min(...alike.map(({ delay }) => delay)) > ROUNDING_MS
+    return [arrival + (hasDelay ? 0 : Math.min(0, note))]
+  })
+  return arrivals.length ? Math.min(...arrivals) : null
 }
 
 /** Gives a whole pattern this common delay in place of what alignments and designs have given it. */

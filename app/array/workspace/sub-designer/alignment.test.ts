@@ -1,0 +1,273 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { type ArraySpeaker, isSubGroup, type SubGroup } from '../../model/array-project'
+import { newSpeaker } from '../../model/default-project'
+import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
+import { bandFreqs, predict } from '../../model/prediction/prediction'
+import { noteAlignment, patternOf, speakerOf } from '../../model/subwoofers/sub-alignment'
+import { elementsOfSubs, identifySubSpeakers } from '../../model/subwoofers/sub-speakers'
+import { regenerateSubgrid } from '../../model/subwoofers/subgrid-layout'
+import { joinTop } from '../../model/subwoofers/top-alignment'
+import type { Vector } from '../../model/vectors'
+import { acousticScene, audibleSpeakers } from '../active-speakers'
+import { exampleProject, P, replaceProject } from '../project-store'
+import { alignDelays } from '../response/align-delays'
+import { alignToTop } from './groups'
+import { subDesigner } from './members'
+
+// Whatever aligns, designs or lays out subwoofers leaves what the others have set as it sounds.
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+
+type Place = [x: number, z: number]
+
+const box = ([x, z]: Place, id: number) => newSpeaker(id, `Box ${id}`, 'sub18', { x, y: 0.3, z })
+const boxes = (...places: Place[]) => places.map((place, i) => box(place, 30 + i))
+const top = (id: number, [x, z]: Place, settings: Partial<ArraySpeaker> = {}) =>
+  newSpeaker(id, `Top ${id}`, 'pt15', { x, y: 2.5, z, ...settings })
+
+function group(id: number, [x, z]: Place, perRow: number, rows = 1): SubGroup {
+  const subgrid = { rows, perRow, spacingX: 1.2, spacingZ: 1.2 }
+  const made: SubGroup = { ...newSpeaker(id, `Group ${id}`, 'kx18', { x, y: 0.3, z }), subgrid }
+  regenerateSubgrid(made, MODELS)
+  return made
+}
+
+/** A room of that size with these speakers; its audience ends 1 m before the walls. */
+function open(width: number, length: number, spk: ArraySpeaker[]): void {
+  const project = exampleProject()
+  Object.assign(project.room, { w: width, l: length })
+  Object.assign(project.aud, { w: width - 2, z0: 2, z1: length - 1, rake: 0 })
+  replaceProject({ ...project, spk })
+}
+
+const seat = (x: number, share = 0.5): Vector => [x, P.aud.ear, P.aud.z0 + share * (P.aud.z1 - P.aud.z0)]
+const alignTo = (point: Vector) => alignDelays(audibleSpeakers(), acousticScene(), point)
+const arrival = (speakers: readonly ArraySpeaker[], point: Vector) =>
+  earliestArrivalAt(
+    speakers.flatMap(speaker => elementsOf(speaker, acousticScene())),
+    point,
+  )!.arrivalMs
+
+/** What the subwoofers before the audience bring to its middle and to the stage, dB. */
+function levels(): { audience: number; stage: number } {
+  const subs = identifySubSpeakers(P, MODELS).filter(({ z }) => z <= P.aud.z0)
+  const elements = elementsOfSubs(subs, acousticScene()).flat()
+  const at = (point: Vector) => predict(point, bandFreqs('63'), true, elements)
+  return { audience: at(seat(0)), stage: at([0, 1.5, -4]) }
+}
+
+const ROW: Place[] = [-3, -1, 1, 3].map(x => [x, 1])
+const LINE: Place[] = [-5, -3, -1, 1, 3, 5].map(x => [x, 1])
+
+describe.each<[string, string, () => ArraySpeaker[]]>([
+  ['one group', 'cardioid', () => [group(20, [0, 1], 4, 2)]],
+  ['two groups', 'cardioid', () => [group(20, [0, 1], 8), group(21, [0, -0.2], 8)]],
+  ['a rear row with half the cabinets', 'cardioid', () => [group(20, [0, 1], 8), group(21, [0, -0.2], 4)]],
+  ['loose boxes', 'cardioid', () => boxes(...ROW, ...ROW.map(([x]): Place => [x, -0.2]))],
+  ['an arc of loose boxes', 'arcdelay', () => boxes(...LINE)],
+  [
+    'an arc over three groups side by side',
+    'arcdelay',
+    () => [-4.8, 0, 4.8].map((x, i) => group(20 + i, [x, 1], 4)),
+  ],
+])('a pattern of %s', (_, goal, subs) => {
+  test('sounds as it was designed, whatever it is aligned to', () => {
+    open(32, 46, [top(1, [-8, 0]), top(2, [8, 0]), ...subs()])
+    subDesigner.subComposerAuto({ goal })
+    const own = levels()
+    const last = P.spk.at(-1)!
+    // A muted part moves along, or it would be out of step once it plays.
+    const commands = {
+      'the TOP speakers': () => joinTop(patternOf(last, acousticScene()), acousticScene()),
+      'the middle': () => alignTo(seat(0)),
+      'a seat 7 m aside': () => alignTo(seat(7)),
+      'the same while a part is muted': () => {
+        last.mute = true
+        alignTo(seat(-7, 0.8))
+        last.mute = false
+      },
+      'the stage': () => alignTo([1, 1.5, -4]),
+      'another design of its TOP speakers': () => subDesigner.subComposerAuto({ goal, anchor: 'top' }),
+      'the design itself': () => subDesigner.subComposerAuto({ goal }),
+    }
+    for (const [name, align] of Object.entries(commands)) {
+      align()
+      const { audience, stage } = levels()
+      expect(Math.abs(audience - own.audience), `${name}: audience`).toBeLessThan(1)
+      expect(Math.abs(stage - own.stage), `${name}: stage`).toBeLessThan(1)
+    }
+  })
+})
+
+describe.each([
+  [9, 14],
+  [11, 13],
+  [20, 40],
+])('in a room of %i × %i m', (width, length) => {
+  const side = width / 2 - 0.5
+  const tower: Place = [1, length / 2]
+  const places: Record<string, Place[]> = {
+    'in front': [[0, 0.5]],
+    'in all corners': [-side, side].flatMap((x): Place[] => [
+      [x, 0.5],
+      [x, length - 0.5],
+    ]),
+    'half way along a side wall': [[side, length / 2]],
+    'at the back wall': [[0, length - 0.5]],
+    'in one rear corner, with others in front': [
+      [-2, 0.5],
+      [2, 0.5],
+      [side, length - 0.5],
+    ],
+    ...(length > 20 && { 'at a tower': [[0, 0.5], tower] }),
+  }
+  test.each(Object.entries(places))('subwoofers %s arrive with the TOP speakers', (name, stands) => {
+    const isTower = name === 'at a tower'
+    const towerDelay = (tower[1] / 343) * 1000
+    const tops = [top(1, [-side, 0]), top(2, [side, 0])]
+    if (isTower) tops.push(top(3, [0, tower[1]], { delay: towerDelay, gain: -3 }))
+    const align = {
+      maxout: () => subDesigner.subComposerAuto({ goal: 'maxout', anchor: 'top' }),
+      arc: () => subDesigner.subComposerAuto({ goal: 'arcdelay', anchor: 'top' }),
+      // The last one comes when the others are aligned already.
+      'one that was never aligned': () => {
+        const added = P.spk.pop()!
+        if (stands.length > 1) subDesigner.subComposerAuto({ anchor: 'top' })
+        P.spk.push(added)
+        subDesigner.subComposerAuto({ anchor: stands.length > 1 ? 'firstSub' : 'top' })
+      },
+    }
+    for (const [command, run] of Object.entries(align)) {
+      open(
+        width,
+        length,
+        [...tops, ...boxes(...stands)].map(speaker => ({ ...speaker })),
+      )
+      run()
+      for (const sub of P.spk.slice(tops.length)) {
+        const isAtTower = isTower && sub.z > 2
+        const listener: Vector = isAtTower ? [sub.x, 1.2, (sub.z + P.aud.z1) / 2] : seat(0)
+        const late = arrival([sub], listener) - arrival(P.spk.slice(0, 1), listener)
+        expect(Math.abs(late), `${command}: ${sub.x}, ${sub.z}`).toBeLessThan(2)
+      }
+    }
+  })
+})
+
+const VENUES: Record<string, () => void> = {
+  festival: () =>
+    open(60, 100, [
+      ...[top(1, [-10, 0]), top(2, [10, 0]), top(3, [0, 55], { gain: -6 })],
+      ...[group(20, [0, 1.5], 8), group(21, [0, 0.3], 4), box([0, 55], 30)],
+    ]),
+  bar: () => open(9, 14, [top(1, [-3, 0.5]), top(2, [3, 0.5]), ...boxes([-3, 0.5], [-1.8, 0.5], [4, 13])]),
+  church: () =>
+    open(20, 40, [top(1, [-6, 0]), top(2, [6, 0]), group(20, [-5, 0.5], 2, 2), group(21, [5, 0.5], 2, 2)]),
+}
+
+/** Numbers from 0 to 1 that are the same each time. */
+function randomFrom(seed: number): () => number {
+  let state = seed
+  return () => {
+    state = (state * 48271) % 2147483647
+    return state / 2147483647
+  }
+}
+
+type Command = [name: string, run: () => void]
+
+/** A random command of each kind. What it names is chosen now; `run` may be repeated. */
+function commandsFrom(random: () => number) {
+  const pick = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)]
+  const groups = () => P.spk.filter(isSubGroup)
+  const goal = () => pick(['maxout', 'cardioid', 'arcdelay', 'cardioidArc', 'endfire'])
+  const anchor = () => pick(['firstSub', 'top'])
+  const design = (): Command => {
+    const options = { goal: goal(), anchor: anchor() }
+    return [`${options.goal} ${options.anchor}`, () => subDesigner.subComposerAuto(options)]
+  }
+  const toMic = (): Command => {
+    const [x, share] = pick([
+      [0, 0.5],
+      [3, 0.5],
+      [0, 0.8],
+    ])
+    return [`microphone ${x} ${share}`, () => alignTo(seat(x, share))]
+  }
+  const toTop = (): Command => [
+    'all groups to the TOP',
+    () => {
+      for (const each of groups()) alignToTop(each)
+    },
+  ]
+  const ofGroup = (): Command => {
+    const each = pick(groups())
+    const [theGoal, theAnchor] = [goal(), anchor()]
+    return pick<Command>([
+      ['design of a group', () => subDesigner.runGroupAutoDelay(each.name, theGoal, theAnchor)],
+      ['group to the TOP', () => alignToTop(each)],
+      ['typed delay', () => subDesigner.setGroupDelayOffset(each.name, 6)],
+      ['row', () => subDesigner.addSubCardioidRow(each.name)],
+      ['spacing', () => subDesigner.setSubgridSpacing(each.name, { spacingX: 1.4 })],
+      ['comparison', () => subDesigner.subComposerCandidates()],
+    ])
+  }
+  const hasGroups = groups().length > 0
+  return {
+    design,
+    align: () => (hasGroups && random() < 0.3 ? toTop() : toMic()),
+    any: () => pick(hasGroups ? [design, toMic, toTop, ofGroup, ofGroup] : [design, toMic])(),
+  }
+}
+
+/** Returns false when the command was refused: it has changed nothing then. */
+function succeeds([, run]: Command): boolean {
+  try {
+    run()
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** As if nobody had ever aligned or designed these subwoofers. The TOP speakers stay as they are. */
+function forgetSubDelays(): void {
+  for (const speaker of new Set(identifySubSpeakers(P, MODELS).map(speakerOf))) {
+    Object.assign(speaker, { delay: 0, pol: false })
+    noteAlignment(speaker, undefined)
+    if (isSubGroup(speaker)) Object.assign(speaker, { elementDelayMs: [], elementPol: [] })
+  }
+}
+
+const lateness = () =>
+  arrival(
+    P.spk.filter(({ z, model }) => z <= P.aud.z0 && model !== 'pt15'),
+    seat(0),
+  ) - arrival(P.spk.slice(0, 1), seat(0))
+
+test.each(Object.keys(VENUES))(
+  'in a %s any chain of commands ends as its last design and alignment do alone',
+  name => {
+    for (let seed = 1; seed <= 40; seed++) {
+      VENUES[name]()
+      const random = randomFrom(seed * 7919)
+      const { any, design, align } = commandsFrom(random)
+      const before = Array.from({ length: 1 + Math.floor(random() * 5) }, any)
+      const last = random() < 0.5 ? [design(), align()] : [align(), design()]
+      for (const command of before) succeeds(command)
+      if (!last.map(succeeds).every(Boolean)) continue
+      const [chained, chainedLate] = [levels(), lateness()]
+
+      forgetSubDelays()
+      for (const command of last) succeeds(command)
+      const [alone, aloneLate] = [levels(), lateness()]
+      const chain = `seed ${seed}: ${[...before, ...last].map(([command]) => command).join(', ')}`
+      expect(chained.audience, chain).toBeGreaterThan(alone.audience - 1)
+      expect(chained.stage, chain).toBeLessThan(alone.stage + 1)
+      expect(Math.abs(chainedLate), chain).toBeLessThan(Math.abs(aloneLate) + 2)
+    }
+  },
+)
