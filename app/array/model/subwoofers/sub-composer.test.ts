@@ -283,3 +283,18 @@ test('silent cabinets end at 0 ms, and what the group remembered of its delays i
   expect(muted).not.toHaveProperty('groupDelayOffsetMs')
   expect(muted.subgrid).not.toHaveProperty('_lastAutoDelayError')
 })
+
+test('what a DSP profile does to a row already is taken off', () => {
+  const rear = Object.assign(group(1, 4), { id: 2, z: -0.7, elementZ: [-0.7, -0.7, -0.7, -0.7] })
+  for (const goal of ['maxout', 'cardioid', 'endfire']) {
+    const [plain, processed] = [0, 1].map(processing => {
+      const { subs, ...scene } = venue(group(1, 4), structuredClone(rear))
+      const dspProfile = (id: number) =>
+        processing && id === 2 ? { polarityInverted: true, delayMs: 2.5 } : null
+      return subComposerAuto(subs, { ...scene, dspProfile }, { goal })
+    })
+    expect(processed.frontDbAfter, goal).toBeCloseTo(plain.frontDbAfter, 3)
+    expect(processed.rearDbAfter, goal).toBeCloseTo(plain.rearDbAfter, 3)
+    expect(Math.min(...processed.subs.map(({ delayMs }) => delayMs)), goal).toBe(0)
+  }
+})

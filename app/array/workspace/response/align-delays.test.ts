@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
-import { isSubGroup } from '../../model/array-project'
+import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { defaultProject } from '../../model/default-project'
 import { presetCatalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
+import { delayOf } from '../../model/speaker-delay'
+import { subComposerAuto } from '../../model/subwoofers/sub-composer'
+import { identifySubSpeakers } from '../../model/subwoofers/sub-speakers'
 import type { Vector } from '../../model/vectors'
 import { savedForm } from '../stored-project'
 import { alignDelays } from './align-delays'
@@ -76,4 +79,43 @@ test('a speaker whose cabinets are all muted takes no part', () => {
   expect([array.delay, array._micAlignMs]).toEqual([0, undefined])
   project.spk.length = 1
   expect(align(FRONT)).toBe(false)
+})
+
+test('a delay tower stays in time with the mains while the front is aligned', () => {
+  const project = defaultProject('test', models)
+  const [mains, , , , fill] = project.spk
+  const tower: ArraySpeaker = { ...mains, id: 99, x: -8, z: 20, gain: -6 }
+  const sub: ArraySpeaker = { ...project.spk[2], id: 98, x: -8, z: 20 }
+  project.spk.push(tower, sub)
+  const scene = { project, models }
+  const at = (speaker: ArraySpeaker, point: Vector) =>
+    earliestArrivalAt(elementsOf(speaker, scene), point)!.arrivalMs
+  const lawn: Vector = [-8, 1.2, 37]
+  alignDelays(project.spk, scene, lawn)
+  // From 9 m up the mains are 38.6 m away, the tower 19.1 m.
+  expect(Math.abs(tower.delay - mains.delay - 57)).toBeLessThan(1)
+
+  const fence: Vector = [-3, 1.2, 4]
+  alignDelays(project.spk, scene, fence)
+  expect(at(fill, fence)).toBeCloseTo(at(mains, fence), 1)
+  for (const speaker of [tower, sub]) expect(at(speaker, lawn)).toBeCloseTo(at(mains, lawn), 1)
+  // On the stage every speaker plays away from the microphone.
+  const drums: Vector = [0, 1.5, -5]
+  alignDelays(project.spk, scene, drums)
+  expect(spread(project.spk.map(speaker => at(speaker, drums)))).toBeLessThan(0.02)
+})
+
+test('alignments in turn replace each other: the system gets no later', () => {
+  for (const goal of ['maxout', 'arcdelay']) {
+    const { project, align } = venue()
+    const scene = { project, models }
+    const delays = () => {
+      subComposerAuto(identifySubSpeakers(project, models), scene, { goal, anchor: 'top' })
+      align(BACK)
+      return project.spk.map(delayOf)
+    }
+    const first = delays()
+    delays()
+    for (const [i, delay] of delays().entries()) expect(delay, goal).toBeCloseTo(first[i], 1)
+  }
 })

@@ -12,6 +12,7 @@ import type { Vector } from '../../model/vectors'
 import { acousticScene, audibleSpeakers } from '../active-speakers'
 import { exampleProject, P, replaceProject } from '../project-store'
 import { alignDelays } from '../response/align-delays'
+import { designBasis } from './composer'
 import { alignToTop } from './groups'
 import { subDesigner } from './members'
 
@@ -100,6 +101,40 @@ describe.each<[string, string, () => ArraySpeaker[]]>([
       expect(Math.abs(stage - own.stage), `${name}: stage`).toBeLessThan(1)
     }
   })
+})
+
+test.each(['firstSub', 'top'])(
+  'a design against %s holds while what it made is delayed as a whole',
+  anchor => {
+    const rear = group(21, [0, -0.2], 4)
+    open(32, 46, [top(1, [-8, 0]), top(2, [8, 0]), group(20, [0, 1], 4), rear, ...boxes([-6, 1], [6, 1])])
+    subDesigner.subComposerAuto({ goal: 'endfire', anchor })
+    const basis = () => designBasis(identifySubSpeakers(P, MODELS), anchor)
+    const designed = basis()
+    alignTo(seat(7))
+    alignToTop(P.spk[3] as SubGroup)
+    alignTo(seat(0, 0.8))
+    expect(basis()).toBe(designed)
+    subDesigner.setGroupDelayOffset('Group 21', 9)
+    expect(basis()).not.toBe(designed)
+  },
+)
+
+test('a design that runs again leaves the subwoofers in time with the TOP speakers', () => {
+  open(32, 46, [top(1, [-8, 0]), top(2, [8, 0]), group(20, [0, 1], 4, 2)])
+  const [first, , subs] = P.spk
+  const late = () => arrival([subs], seat(0)) - arrival([first], seat(0))
+  for (const align of [
+    () => alignToTop(subs as SubGroup),
+    () => subDesigner.setGroupDelayOffset('Group 20', 12),
+  ]) {
+    align()
+    const before = late()
+    for (const goal of ['maxout', 'cardioid', 'endfire', 'arcdelay', 'cardioidArc', 'maxout']) {
+      subDesigner.runGroupAutoDelay('Group 20', goal)
+    }
+    expect(late()).toBeCloseTo(before, 3)
+  }
 })
 
 describe.each([
