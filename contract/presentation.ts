@@ -1,5 +1,6 @@
 import * as v from 'valibot'
 import { BomResult, count, text } from './bom'
+import { Partition } from './cad'
 import { number } from './number'
 import { angle, boxLength, notNegative } from './shell-request'
 
@@ -65,6 +66,8 @@ export const PresentationRequest = v.object(
     simulation: v.nullish(Simulation),
     meta: v.optional(Meta, {}),
     vents: v.optional(listOf(Port)),
+    /** The airtight ones, which a tube may run into. A project's odd record mustn't cost the whole sheet. */
+    dividers: v.optional(v.fallback(listOf(Partition), [])),
   },
   'The request should be a record with geometry, bom, simulation and meta.',
 )

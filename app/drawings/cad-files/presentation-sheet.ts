@@ -1,5 +1,6 @@
 import type { BomRequest } from '../../../contract/bom'
 import type { GeometryModel, Vent } from '../../../contract/geometry-model'
+import { isAirtight } from '../../../core/geometry/interior/panel-record'
 import { sumOf } from '../../../core/numbers'
 import { boxDims, emptySize } from '../../design/box-dims'
 import { ownResult } from '../../design/simulation'
@@ -13,7 +14,7 @@ import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { dl } from '../../shell/page-helpers'
 import { shapeOfBill } from '../bill/bill-request'
-import { MULTI_WAY } from '../drawn-cabinet'
+import { drawnElements, MULTI_WAY } from '../drawn-cabinet'
 import { groupVents } from '../geometry/group-vents'
 import { buildGeometryModel } from '../geometry/present-geometry'
 
@@ -65,7 +66,8 @@ async function sheetOf(geometry: GeometryModel): Promise<string> {
   const bom = await (await answerTo('/bom', billRequest(geometry), 'BOM calculation failed')).json()
   // While groups are on, the form's box type is that of the hidden single driver.
   const meta = { ...geometry.metadata, ...(isMultiWayActive() && { boxType: MULTI_WAY }) }
-  const request = { geometry, bom, simulation, meta, ...(vents.length > 0 && { vents }) }
+  const dividers = drawnElements().filter(isAirtight)
+  const request = { geometry, bom, simulation, meta, dividers, ...(vents.length > 0 && { vents }) }
   return (await answerTo('/cad/presentation/sheet', request, 'Engineering drawing generation failed')).text()
 }
 

@@ -1,6 +1,7 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { Edge } from '../outline'
 import { clearAt, HAIR, innerFaces, type Shell } from '../shell/walls'
+import type { HalfSpace } from '../space'
 
 /** The inside of the cabinet, in mm: x from the front's left wall, y from the floor, z from the baffle's inner face. */
 export interface Cavity {
@@ -42,3 +43,9 @@ export function cavityIn(shell: Shell, { iW, iH, iD }: Pick<BoxDims, 'iW' | 'iH'
     heightAt: (share, z) => iH / 2 + (share - 0.5) * clearAt(shell, z + T).height,
   }
 }
+
+/** The half-spaces whose common part is the cavity. */
+export const facesOf = ({ walls, lids }: Cavity): HalfSpace[] => [
+  ...walls.map(({ x, y, limit }) => ({ normal: { x, y: 0, z: y }, limit })),
+  ...lids.map(({ x, y, limit }) => ({ normal: { x: 0, y, z: x }, limit })),
+]

@@ -1,8 +1,8 @@
 import { sumOf } from '../../numbers'
 import { areaOf, cutOff, type Edge, holds, type Point, rectangle } from '../outline'
 import { type HalfSpace, traceOn } from '../space'
-import type { Cavity } from './cavity'
-import { type Panel, panelCut } from './panel-cut'
+import { type Cavity, facesOf } from './cavity'
+import { type Panel, panelCut, sidesOf } from './panel-cut'
 import { isAirtight } from './panel-record'
 
 /** What every paper says of a panel that nearly closes the box: built so, it would tune lower than simulated. */
@@ -23,7 +23,7 @@ export function nearlyCloses(panel: Panel, elements: readonly Panel[], cavity: C
   const { plane, outline, holes } = panelCut(panel, cavity)
   const edgeOf = (side: HalfSpace) => traceOn(plane, side)
   const within = (chamber: Chamber, edge: Edge) => chamber.map(part => cutOff(part, edge)) as Chamber
-  const inside = wallsOf(cavity)
+  const inside = facesOf(cavity)
     .map(edgeOf)
     .reduce(within, [everywhere(cavity), outline])
   const chambers = elements.filter(isAirtight).reduce(
@@ -37,20 +37,6 @@ export function nearlyCloses(panel: Panel, elements: readonly Panel[], cavity: C
     const drilled = holes.filter(hole => holds(wood, hole))
     const closed = areaOf(wood) - sumOf(drilled, ({ radius }) => Math.PI * radius ** 2)
     return closed - MOST_WOOD * areaOf(room) > 1
-  })
-}
-
-const wallsOf = ({ walls, lids }: Cavity): HalfSpace[] => [
-  ...walls.map(({ x, y, limit }) => ({ normal: { x, y: 0, z: y }, limit })),
-  ...lids.map(({ x, y, limit }) => ({ normal: { x: 0, y, z: x }, limit })),
-]
-
-/** What lies on either side of a divider's middle plane. */
-function sidesOf(divider: Panel, cavity: Cavity): HalfSpace[] {
-  const { origin, right } = panelCut(divider, cavity).plane
-  return [1, -1].map(side => {
-    const normal = { x: -side * right.z, y: 0, z: side * right.x }
-    return { normal, limit: normal.x * origin.x + normal.z * origin.z }
   })
 }
 

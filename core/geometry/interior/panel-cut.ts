@@ -1,6 +1,6 @@
 import type { DesignElement } from '../../../contract/design-element'
 import { holds, type Point } from '../outline'
-import type { Plane } from '../space'
+import { dot, type HalfSpace, type Plane } from '../space'
 import { braceCut } from './brace-cut'
 import type { Cavity } from './cavity'
 import { placeOf } from './element-place'
@@ -55,3 +55,12 @@ const withoutRepeats = (outline: Point[]) =>
     const before = outline.at(i - 1) as Point
     return Math.hypot(x - before.x, y - before.y) > 0.01
   })
+
+/** What lies on either side of an upright panel's middle plane. */
+export function sidesOf(shelf: Panel, cavity: Cavity): HalfSpace[] {
+  const { origin, right } = panelCut(shelf, cavity).plane
+  return [1, -1].map(side => {
+    const normal = { x: -side * right.z, y: 0, z: side * right.x }
+    return { normal, limit: dot(normal, origin) }
+  })
+}

@@ -1,7 +1,10 @@
 import type { PresentationRequest } from '../../../contract/presentation'
+import { cavityIn, facesOf } from '../../../core/geometry/interior/cavity'
+import { sidesOf } from '../../../core/geometry/interior/panel-cut'
+import { thicknessOf } from '../../../core/geometry/interior/panel-record'
 import { holesMeet, NOT_IN_DIVIDER, panelAt } from '../../../core/geometry/openings'
-import { clearAt, HAIR, innerFaces, type Shell } from '../../../core/geometry/shell/walls'
-import { dot, type Vector } from '../../../core/geometry/space'
+import { clearAt, HAIR, type Shell } from '../../../core/geometry/shell/walls'
+import { dot, type HalfSpace, inset, type Vector } from '../../../core/geometry/space'
 
 /** A driver's cut-out or a port's mouth. Its centre is in mm from the cabinet's left, bottom and front. */
 export interface Opening extends Vector {
@@ -14,7 +17,7 @@ export interface Opening extends Vector {
   isSlot: boolean
   /** Of a port's tube, where it is known. */
   length?: number
-  /** How far a straight tube can run into the cabinet before it meets a wall. */
+  /** How far a straight tube can run into the cabinet before it meets a wall or a divider. */
   reach: number
   /** What is only estimated about it. */
   estimated: 'size' | 'position' | undefined
@@ -50,7 +53,7 @@ export function openingsOf(request: PresentationRequest, shell: Shell): Opening[
     const misfit = `does not fit ${opening.panel === 'baffle' ? 'the baffle' : 'its panel'}`
     const isOutside = opening.panel === 'divider' && panelAt(depthShare(opening, shell)) !== 'inner'
     const fault = isOutside ? NOT_IN_DIVIDER : fits ? other && `overlaps ${other.tag}` : misfit
-    return { ...opening, reach: reachOf(opening, middle, shell), fault }
+    return { ...opening, reach: reachOf(opening, shell, request), fault }
   })
 }
 
@@ -70,15 +73,24 @@ function roomFor({ panel, z }: Mouth, shell: Shell) {
   }
 }
 
-/** To the first wall that the opening's outline meets on its way inward: the opposite one, or one that slopes. */
-function reachOf(opening: Mouth, { x, y }: Vector, shell: Shell): number {
+/** To the first wall or divider that the opening's outline meets on its way inward. */
+function reachOf(opening: Mouth, shell: Shell, { geometry, dividers = [] }: PresentationRequest): number {
+  const { T, D } = shell
+  const { width_mm, height_mm } = geometry.cabinet
+  const cavity = cavityIn(shell, { iW: width_mm - 2 * T, iH: height_mm - 2 * T, iD: D - 2 * T })
+  const centre = { x: opening.x - T, y: opening.y - T, z: opening.z - T }
+  const isInFront = ({ normal, limit }: HalfSpace) => limit - dot(normal, centre) > T
+  // A port through a divider is on neither of its sides.
+  const ends = dividers.flatMap(divider =>
+    sidesOf(divider, cavity)
+      .filter(isInFront)
+      .map(side => inset(side, thicknessOf(divider) / 2)),
+  )
+
   const { through, across } = axesOf(opening)
-  const { width, height, isSlot } = opening
-  // The shell counts from the middle of the front face.
-  const centre = { ...opening, x: opening.x - x, y: opening.y - y }
-  const ways = innerFaces(shell).map(({ normal, limit }) => {
-    const [aside, up] = [(normal[across] * width) / 2, (normal.y * height) / 2].map(Math.abs)
-    const rim = isSlot ? aside + up : Math.hypot(aside, up)
+  const ways = [...facesOf(cavity), ...ends].map(({ normal, limit }) => {
+    const [aside, up] = [(normal[across] * opening.width) / 2, (normal.y * opening.height) / 2]
+    const rim = opening.isSlot ? Math.abs(aside) + Math.abs(up) : Math.hypot(aside, up)
     const approach = inwardOf(opening) * normal[through]
     return approach > HAIR ? (limit - dot(normal, centre) - rim) / approach : Infinity
   })

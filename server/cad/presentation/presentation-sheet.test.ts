@@ -88,6 +88,23 @@ test('a tube that runs into a sloping wall needs a bend too', () => {
   expect([80, 82].map(length => remark(length, { x: 60 }, EXAMPLE_BOXES.taper))).toEqual([false, true])
 })
 
+test('a tube that runs into a divider needs a bend too', () => {
+  const divider = { type: 'v_shelf', role: 'acoustic_divider', nz: 0.5, thickMm: 18 }
+  const remark = (length: number, fields: object, z = 18) =>
+    sheetWith(request => {
+      Object.assign(request.geometry.ports[0].position_mm, { z })
+      request.geometry.ports[0].dimensions_mm.length = length
+      Object.assign(request, { dividers: [{ ...divider, ...fields }] })
+    }).words.includes(`${length} long, needs a bend`)
+  // The middle of the cavity's 364 mm, less half the divider.
+  const across = { axis: 'transverse' }
+  expect([173, 174].map(length => remark(length, across))).toEqual([false, true])
+  expect([173, 174].map(length => remark(length, across, 382))).toEqual([false, true])
+  // One that runs beside it, and one that it passes through.
+  expect(remark(300, {})).toBe(false)
+  expect(remark(180, across, 200)).toBe(false)
+})
+
 test("a bandpass box's driver belongs in the divider, and a driver group's doesn't", () => {
   const bandpass = (change: (geometry: PresentationRequest['geometry']) => void = () => {}) =>
     sheetWith(({ geometry, meta }) => {

@@ -105,7 +105,9 @@ test('the bill asks for the shape and the parts that the design has, and a refus
   const [body] = await Promise.all([nextBody('bom'), fillBill(350)])
   expect(body).toBe(
     '{"W":350,"H":600,"D":400,"wallT":18,"material":"birch","boxType":"ported","portDiam":7,"portLen":15,"portCount":1,' +
-      '"braceCount":1,"dividerPresent":false,"terminalCount":0,"dampingCount":0,"tilt":8,"noseW":100,"noseLen":150}',
+      '"braceCount":1,"dividerPresent":false,"terminalCount":0,"dampingCount":0,"tilt":8,"noseW":100,"noseLen":150,' +
+      '"innerPanels":[{"name":"H-Brace","w":314,"h":364,"t":18,"area":98307,' +
+      '"desc":"no rectangle: cut it from its DXF; simulated as open: cut away at least a third of its area","qty":1}]}',
   )
   expect((await rows('bomFull')).slice(9, 11)).toEqual([
     'ACCESSORIES & HARDWARE',
