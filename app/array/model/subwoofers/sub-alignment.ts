@@ -1,3 +1,4 @@
+import { D2R } from '../../../../core/geometry/angles'
 import { mean } from '../../../../core/numbers'
 import {
   type ArrayProject,
@@ -167,25 +168,22 @@ const TOWER_SEATS = 8
 /** Subwoofers this close to it belong to the tower, m. */
 const AT_TOWER = 5
 
-/** The delay tower that a subwoofer stands at, or undefined. */
-export function towerOf(
-  { x, z }: Pick<Sub, 'x' | 'z'>,
-  { project, models }: Venue,
-): ArraySpeaker | undefined {
+/** The TOP speakers of delay towers: they stand in the audience and play to the seats beyond them. */
+function towersOf({ project, models }: Venue): ArraySpeaker[] {
   const { z0, z1 } = project.aud
-  return identifyTopSpeakers(project, models).find(
-    top =>
-      top.z > z0 &&
-      z1 - top.z > TOWER_SEATS &&
-      Math.cos((top.az * Math.PI) / 180) > 0 &&
-      Math.hypot(top.x - x, top.z - z) <= AT_TOWER,
+  return identifyTopSpeakers(project, models).filter(
+    ({ z, az }) => z > z0 && z1 - z > TOWER_SEATS && Math.cos(az * D2R) > 0,
   )
 }
+
+const towerAt = (x: number, z: number, towers: readonly ArraySpeaker[]) =>
+  towers.find(tower => Math.hypot(tower.x - x, tower.z - z) <= AT_TOWER)
 
 /** The middle of the audience that these subwoofers play to. Those at a delay tower have only the seats beyond it. */
 export function listenerOf(subs: readonly Sub[], venue: Venue): Vector {
   const { z0, z1, ear } = venue.project.aud
-  const atTower = subs.filter(sub => towerOf(sub, venue))
+  const towers = towersOf(venue)
+  const atTower = subs.filter(({ x, z }) => towerAt(x, z, towers))
   if (!atTower.length) return [0, ear, (z0 + z1) / 2]
   const x = mean(atTower.map(({ x }) => x))
   return [x, ear, (Math.max(z0, ...atTower.map(({ z }) => z)) + z1) / 2]
@@ -199,17 +197,15 @@ export function placesOf(subs: readonly Sub[], venue: Venue): number[][] {
   const indices = new Map<ArraySpeaker, number[]>()
   for (const [i, sub] of subs.entries()) {
     const speaker = speakerOf(sub)
-    indices.set(speaker, [...(indices.get(speaker) ?? []), i])
+    if (!indices.get(speaker)?.push(i)) indices.set(speaker, [i])
   }
+  const towers = towersOf(venue)
   const stands = [...indices].map(([speaker, own]) => {
     const [xs, zs] = [own.map(i => subs[i].x), own.map(i => subs[i].z)]
-    const tower = towerOf({ x: mean(xs), z: mean(zs) }, venue)
+    const tower = towerAt(mean(xs), mean(zs), towers)
     return { speaker, tower, rear: Math.min(...zs), front: Math.max(...zs) }
   })
-  const atStage = speakersAtStage(
-    stands.filter(({ tower }) => !tower),
-    venue.project.aud,
-  )
+  const atStage = speakersAtStage(stands, venue.project.aud)
   const patterns = patternsOf(venue)
   const places = new Map<unknown, number[]>([[atStage, []]])
   for (const { speaker, tower } of stands) {
@@ -226,18 +222,22 @@ export function placesOf(subs: readonly Sub[], venue: Venue): number[][] {
  */
 export function waitsForSides(subs: readonly Sub[], venue: Venue): number[] {
   const [x, , z] = listenerOf(subs, venue)
-  const detours = subs.map(sub => Math.hypot(sub.x - x, sub.z - z) - Math.abs(sub.z - z))
-  const patterns = patternsOf(venue)
-  const ofPattern = subs.map(sub => {
-    const pattern = patterns.find(pattern => pattern.includes(speakerOf(sub)))
-    return Math.min(...detours.filter((_, i) => pattern?.includes(speakerOf(subs[i])) ?? subs[i] === sub))
-  })
-  return ofPattern.map(detour => travelMs(Math.max(...ofPattern) - detour))
+  const patterns = new Map(
+    patternsOf(venue).flatMap(pattern => pattern.map(speaker => [speaker, pattern] as const)),
+  )
+  const ofSub = subs.map(sub => patterns.get(speakerOf(sub)))
+  const detours = new Map<unknown, number>()
+  for (const [i, sub] of subs.entries()) {
+    const detour = Math.hypot(sub.x - x, sub.z - z) - Math.abs(sub.z - z)
+    detours.set(ofSub[i], Math.min(detour, detours.get(ofSub[i]) ?? detour))
+  }
+  const longest = Math.max(...detours.values())
+  return ofSub.map(pattern => travelMs(longest - detours.get(pattern)!))
 }
 
 /** Of those that stand one behind the other, each near the last, the ones that begin next before the audience. */
 function speakersAtStage(
-  stands: { speaker: ArraySpeaker; rear: number; front: number }[],
+  stands: { speaker: ArraySpeaker; tower?: ArraySpeaker; rear: number; front: number }[],
   { z0, z1 }: AudiencePlane,
 ): Set<ArraySpeaker> {
   const rows: { rear: number; front: number; speakers: ArraySpeaker[] }[] = []
@@ -248,6 +248,9 @@ function speakersAtStage(
       last.front = Math.max(last.front, front)
     } else rows.push({ rear, front, speakers: [speaker] })
   }
-  const stage = rows.findLast(({ rear }) => rear <= z0) ?? rows.find(({ rear }) => rear < (z0 + z1) / 2)
-  return new Set(stage?.speakers)
+  const before = rows.findLast(({ rear }) => rear <= z0)
+  if (before) return new Set(before.speakers)
+  const untowered = new Set(stands.filter(({ tower }) => !tower).map(({ speaker }) => speaker))
+  const first = rows.find(({ rear }) => rear < (z0 + z1) / 2)
+  return new Set(first?.speakers.filter(speaker => untowered.has(speaker)))
 }
