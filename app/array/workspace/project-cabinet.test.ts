@@ -48,7 +48,11 @@ async function open() {
 beforeEach(async () => {
   vi.useFakeTimers()
   stored.clear()
-  vi.stubGlobal('document', { documentElement: { lang: 'id' }, getElementById: () => null })
+  vi.stubGlobal('document', {
+    documentElement: { lang: 'id' },
+    getElementById: () => null,
+    addEventListener: () => {},
+  })
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => stored.get(key) ?? null,
     setItem: (key: string, text: string) => stored.set(key, text),

@@ -130,7 +130,7 @@ test('A number that is typed slowly is one undo step', async () => {
     addEventListener: (type: string, hear: (event: object) => void) => (report[type] = hear),
   }
   const getElementById = (id: string) => (id === 'a3d-root' ? workspace : null)
-  vi.stubGlobal('document', { activeElement: field, getElementById })
+  vi.stubGlobal('document', { activeElement: field, getElementById, addEventListener: () => {} })
   const store = await open(small())
   const type = (x: number) => {
     report.input({ target: field })
@@ -153,7 +153,7 @@ test('A drag that begins right after another edit is undone whole', async () => 
   const store = await open(small())
   store.P.room.w = 12
   store.changed(true)
-  store.beginLongEdit()
+  store.beginEdit()
   store.P.spk[0].x = 1
   vi.advanceTimersByTime(500)
   store.P.spk[0].x = 2

@@ -5,6 +5,7 @@ import { defaultProject } from '../model/default-project'
 import { MODELS, presetCatalogue } from '../model/loudspeakers/loudspeaker-catalogue'
 import { heldToLimits } from '../model/venue-limits'
 import type { SystemSync } from '../system-sync'
+import { endEdit, onNextEdit } from './next-edit'
 import {
   cabinetFromElsewhere,
   cabinetToStore,
@@ -152,6 +153,7 @@ function endBurst(): void {
   const wasOpen = undoBurstT !== undefined
   clearTimeout(undoBurstT)
   undoBurstT = undefined
+  endEdit()
   settled = presentStep()
   // Muted and unmuted at once: nothing is left to undo.
   if (wasOpen && isSame(undoStack.at(-1)!, settled)) {
@@ -160,11 +162,16 @@ function endBurst(): void {
   }
 }
 
+/** In the middle of an edit nothing may settle: a button that disappears with its own press would take its undo along. */
+onNextEdit(() => {
+  if (undoBurstT !== undefined) endBurst()
+})
+
 /**
- * For an edit that is committed long after it began, such as a drag: a burst that ended in the middle of it would keep
- * half of it for the next undo.
+ * For an edit that no press or key begins, such as the assistant's, and for one that is committed long after it began,
+ * such as a drag: a burst that ended in the middle of it would keep half of it for the next undo.
  */
-export const beginLongEdit = endBurst
+export const beginEdit = endBurst
 
 export const canUndo = () => undoStack.length > 0
 

@@ -1,5 +1,5 @@
-import { type ArgumentsOf, isToolName, type ToolName } from '../../../contract/assistant/tools'
-import { publish } from '../../shell/page'
+import { type ArgumentsOf, changesVenue, isToolName, type ToolName } from '../../../contract/assistant/tools'
+import { page, publish } from '../../shell/page'
 import { restoreAiUndoSnapshot } from '../undo'
 import { arrayHandlers } from './array-handlers'
 import { checkedArguments } from './checked-arguments'
@@ -26,7 +26,9 @@ const run = <Name extends ToolName>(name: Name, args: ArgumentsOf<Name>) => HAND
  */
 export function applyAiToolCall(name: string, args?: unknown): string | Promise<string> {
   if (!isToolName(name)) throw new Error(`tool tidak dikenal: ${name}`)
-  return run(name, checkedArguments(name, args))
+  const checked = checkedArguments(name, args)
+  if (changesVenue(name)) page.Array3D?.beginEdit()
+  return run(name, checked)
 }
 
 const published = publish({ applyAiToolCall })

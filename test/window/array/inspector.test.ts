@@ -216,3 +216,18 @@ test('walls, areas and microphones are edited', async () => {
   await button('Hapus mikrofon').click()
   expect(await window.locator('#a3d-micList').textContent()).toMatch(/Tengah\s*ditampilkan/)
 })
+
+test('who leaves a number has finished it, and a button that disappears with its press can be undone', async () => {
+  const undo = () => window.click('#a3d-undoBtn')
+  const { id } = await speaker()
+  await type('Gain (dB)', '-6')
+  await field('Balik polaritas').click()
+  await button('Hapus speaker').click()
+  expect((await speaker()).id).not.toBe(id)
+  await undo()
+  expect(await speaker()).toMatchObject({ id, gain: -6, pol: true })
+  await undo()
+  expect(await speaker()).toMatchObject({ id, gain: -6, pol: false })
+  await undo()
+  expect(await speaker()).toMatchObject({ id, gain: 0, pol: false })
+})

@@ -45,6 +45,40 @@ const IN_PAGE = `{
     const found = find(place + ' :is(label, input, select)', text)
     enter(found.querySelector('input, select') ?? found, value)
   }
+  /** As someone types it who hasn't left the field yet. */
+  globalThis.type = (text, value, place = '#a3d-insp') => {
+    const field = find(place + ' :is(label, input)', text)
+    const input = field.querySelector('input') ?? field
+    input.focus()
+    input.select()
+    document.execCommand('insertText', false, value)
+  }
+  globalThis.pressEnter = () => {
+    const field = document.activeElement
+    for (const type of ['keydown', 'keyup']) field.dispatchEvent(new KeyboardEvent(type, { key: 'Enter', bubbles: true }))
+    field.dispatchEvent(new Event('change', { bubbles: true }))
+  }
+  /** As a mouse or a key does: it leaves the field that was typed in. */
+  globalThis.tick = text => {
+    const box = find('#a3d-insp label', text).querySelector('input')
+    box.focus()
+    box.click()
+  }
+  globalThis.dragToZone = speaker => {
+    const item = find('#a3d-spkList .a3d-item', speaker)
+    const zones = all('#a3d-spkList [data-zone]')
+    const drop = (type, on) => on.dispatchEvent(new DragEvent(type, { bubbles: true, cancelable: true }))
+    drop('dragstart', item)
+    const block = zones.find(zone => !zone.contains(item))
+    drop('dragover', block)
+    drop('drop', block)
+  }
+  globalThis.editElsewhere = () => {
+    const project = stored()
+    const key = 'quorsel.array3d.project'
+    localStorage[key] = JSON.stringify({ ...project, projectName: 'Aula ' + performance.now() })
+    dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }))
+  }
   globalThis.design = id => document.getElementById('a3d-' + id).click()
 
   /** Another design, in which a known model and the processing differ. */
@@ -79,6 +113,18 @@ const IN_PAGE = `{
     models: all('#a3d-addModel option').map(({ value }) => value),
     reports: all('#a3d-subResult, #a3d-respSide [role=status]').map(({ textContent }) => textContent),
   })
+  /** What one undo after the other brings back, beside what was there. */
+  globalThis.twoEdits = (object, first, second) => {
+    find('#a3d-venueNav .a3d-item', object).click()
+    const states = [Array3D.getRawProject()]
+    for (const edit of [first, second]) {
+      edit()
+      states.push(Array3D.getRawProject())
+    }
+    const undone = [states[2]]
+    while (Array3D.undo()) undone.unshift(Array3D.getRawProject())
+    return { states, undone }
+  }
   globalThis.outcome = async (object, edit) => {
     find('#a3d-venueNav .a3d-item', object).click()
     const before = state()
@@ -195,3 +241,31 @@ test.each(EDITS)('%s: each edit is one step, and its undo leaves nothing of it',
     expect(after, edit).toEqual(before)
   }
 })
+
+/** What somebody does at once after something else. An odd `n` is for another field, and each for another value. */
+const HANDS = {
+  'types a number': "type(n % 2 ? 'Gain (dB)' : 'Delay (ms)', n)",
+  'types a number and presses Enter': "type('Target SPL', 80 + n, '#a3d-respSide'); pressEnter()",
+  'types a name': "type(n % 2 ? 'Nama speaker' : 'Rear-leak', n)",
+  'moves a slider': "set('Splay ' + (n % 2 ? '1↔2' : '2↔3'), n)",
+  'ticks a box': "tick('Balik polaritas')",
+  'chooses from a list': "n % 2 ? set('Sinyal uji', 'sine', '#a3d-respSide') : set('Model speaker', 'pt12')",
+  'presses a button': "press('Simpan Trace', '#a3d-respSide')",
+  'drags an item': "dragToZone('Front fill kiri')",
+  'asks the assistant': "applyAiToolCall('set_array_speaker', { name: 'Array kanan', gainDb: -n })",
+  'edits in another window': 'editElsewhere()',
+}
+
+test.each(Object.entries(HANDS))(
+  'who %s and does something else undoes one after the other',
+  async (_, first) => {
+    for (const second of [...Object.values(HANDS), "press('Hapus speaker')"]) {
+      const { states, undone } = await window.evaluate<Record<string, object[]>>(
+        `twoEdits('Array kiri', () => { const n = 3; ${first} }, () => { const n = 4; ${second} })`,
+      )
+      expect(undone, second).toEqual(states)
+      expect(states[1], second).not.toEqual(states[0])
+      expect(states[2], second).not.toEqual(states[1])
+    }
+  },
+)

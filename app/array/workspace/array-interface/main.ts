@@ -4,7 +4,7 @@ import { ensureMap } from '../maps/coverage-maps'
 import { importArrayPolar } from '../polar/import-polar'
 import { refreshQuorselModel } from '../project-cabinet'
 import { expectCabinet } from '../project-models'
-import { canUndo, undoLastChange } from '../project-store'
+import { beginEdit, canUndo, undoLastChange } from '../project-store'
 import { closeArray3D, popOutArray3D } from '../scene/floating-window'
 import { centerView } from '../scene/named-views'
 import { sceneReport } from '../scene-report'
@@ -30,6 +30,7 @@ const Array3D = {
   getTraces,
   undo: undoLastChange,
   canUndo,
+  beginEdit,
   toggleMultiSelTouchMode,
   isMultiSelTouchMode: () => selection.multiSelTouchMode,
   debugMeshHeatmap: () => sceneReport.meshHeatmap(),

@@ -1,6 +1,6 @@
 import { fingerDrag } from '../../../display/drag'
 import type { Pointer } from '../../../display/pointer'
-import { P } from '../project-store'
+import { beginEdit, P } from '../project-store'
 import { moveSpeakerToZone } from '../zones'
 
 // A speaker's item is dragged onto a zone's block, or onto the one without a zone: by the browser's own drag and drop
@@ -34,6 +34,7 @@ export function end(): void {
 function release(): void {
   const [speaker, block] = [dragged, target]
   end()
+  beginEdit()
   if (speaker && block) moveSpeakerToZone(speaker.id, Number(block.dataset.zone) || null)
 }
 

@@ -47,6 +47,7 @@ beforeEach(() => {
   page = controls()
   vi.stubGlobal('localStorage', { getItem: () => JSON.stringify(project), setItem() {} })
   vi.stubGlobal('document', {
+    addEventListener: () => {},
     getElementById: (id: keyof typeof page) => page[id] ?? null,
     createElement: () => {
       const canvas = {

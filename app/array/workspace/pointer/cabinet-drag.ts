@@ -1,7 +1,7 @@
 import { isSubGroup, type SubGroup } from '../../model/array-project'
 import { outdateDesign } from '../../model/subwoofers/sub-group-delay'
 import { fitGridToCabinets } from '../../model/subwoofers/sub-placement'
-import { beginLongEdit, commit, P } from '../project-store'
+import { beginEdit, commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { isMultiSelected, selection } from '../selection'
 import type { Gesture } from './gesture'
@@ -25,7 +25,7 @@ export function dragCabinet(group: SubGroup, index: number, press: PagePoint): G
   // An undo may replace the project in the middle of a drag.
   const present = () => P.spk.find(speaker => speaker.id === id)
 
-  beginLongEdit()
+  beginEdit()
   // The maps lie over the subwoofers in the audience and hide them unless they are lit.
   selection.held = { id, cabinets }
   redraw.buildSpeaker(id)

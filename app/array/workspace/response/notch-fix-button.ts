@@ -4,7 +4,7 @@ import { publish } from '../../../shell/page'
 import { fixNotch } from '../../model/notch-fix'
 import { activeElements } from '../../model/prediction/elements'
 import { acousticScene } from '../active-speakers'
-import { captureSnapshot, commit, P } from '../project-store'
+import { beginEdit, captureSnapshot, commit, P } from '../project-store'
 import { redraw } from '../redraw'
 import { selection } from '../selection'
 import { plottedMic } from './plotted-mic'
@@ -52,6 +52,7 @@ const soundingNow = () =>
     .join()
 
 function* search() {
+  beginEdit()
   selection.autoFixMsg = yield* fixNotch(acousticScene(), plottedMic())
   if (selection.autoFixMsg.ok) commit(true)
 }

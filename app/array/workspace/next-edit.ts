@@ -1,0 +1,30 @@
+/** What the latest edit was made with. */
+let control: EventTarget | null = null
+let lastKey = ''
+
+/** Whatever comes next is another edit, even in the same field. */
+export function endEdit(): void {
+  control = null
+}
+
+/** Fields whose value comes bit by bit. Any other control does with each press all that it does. */
+const BIT_BY_BIT = 'input:not([type=checkbox], [type=radio], [type=button]), select'
+
+/**
+ * Calls `begin` right before an edit that is another one than the last: in another field, by a press, or after Enter.
+ * What a field still does when it is left belongs to its own edit: the browser reports that before the press.
+ */
+export function onNextEdit(begin: () => void): void {
+  const hear = ({ type, target }: Event) => {
+    const isPress = type === 'click' && !(target as Element).matches(BIT_BY_BIT)
+    if (isPress || target !== control) begin()
+    control = target
+  }
+  const hearKey = ({ key }: KeyboardEvent) => {
+    if (lastKey === 'Enter') endEdit()
+    lastKey = key
+  }
+  const { document } = globalThis
+  for (const report of ['click', 'input', 'change']) document?.addEventListener(report, hear, true)
+  document?.addEventListener('keydown', hearKey, true)
+}
