@@ -33,8 +33,13 @@ function showToolbar(shown: boolean): void {
 const openArrayToolbar = () => showToolbar(true)
 const closeArrayToolbar = () => showToolbar(false)
 
-toolbar?.addEventListener('click', event => {
-  if (event.target === event.currentTarget) closeArrayToolbar()
+/** A phone, upright or on its side, has no room beside the design settings. */
+const phone = matchMedia('(max-width: 700px), (max-width: 960px) and (max-height: 500px)')
+
+/** Where they cover the whole venue, they close after a button that does something there. */
+toolbar?.addEventListener('click', ({ target, currentTarget }) => {
+  const isHidden = phone.matches && (target as Element).closest('[data-acts-below]')
+  if (target === currentTarget || isHidden) closeArrayToolbar()
 })
 
 const published = publish({ a3dTogglePanel, openArrayToolbar, closeArrayToolbar })

@@ -110,9 +110,11 @@ test('the map follows its bar, and the board follows the window', async () => {
     await window.setViewportSize({ width: 1440, height: y + space })
     await window.waitForFunction(height => innerHeight === height, y + space)
     await ask('new Promise(requestAnimationFrame)')
-    return (await board.boundingBox())!.height
+    return board.evaluate(element => element.style.height)
   }
-  expect(await heightIn(600)).toBe(584)
-  expect(await heightIn(220)).toBe(204)
-  expect(await heightIn(210)).toBe(204)
+  expect(await heightIn(600)).toBe('584px')
+  expect(await heightIn(220)).toBe('204px')
+  expect(await heightIn(210)).toBe('204px')
+  // However low, the view scrolls rather than take the map away.
+  expect((await window.locator('#a3d-vp').boundingBox())!.height).toBeGreaterThan(180)
 })

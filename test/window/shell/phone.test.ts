@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { openWindow } from '../open-window'
 
 const { window, close } = await openWindow({
@@ -30,6 +30,41 @@ test('the panel switches lie between the viewport and the list, over neither', a
     expect(y).toBeGreaterThan(view.y + view.height)
     expect(y + height).toBeLessThan(list.y)
   }
+})
+
+test('what the design settings do in the venue is seen at once', async () => {
+  const press = (id: string) => window.locator(`#${id}`).tap()
+  const settings = window.locator('#a3d-toolbarModal')
+  for (const [button, result] of [
+    ['a3d-addMic', '#a3d-insp h3 >> text=Mikrofon'],
+    ['a3d-addAreaPoly', '#a3d-polyDrawHintBar'],
+    ['a3d-subComposerBtn', '.a3d-subComposer'],
+  ]) {
+    await press('a3d-toolbarOpen')
+    await press(button)
+    expect([await settings.isVisible(), await window.locator(result).isVisible()]).toEqual([false, true])
+  }
+  await window.evaluate('toggleSubComposerPanel()')
+})
+
+test.each([
+  ['a phone on its side', 740, 360],
+  ['a larger one', 844, 390],
+  ['a small one', 568, 320],
+  ['an upright tablet', 820, 1180],
+  ['a smaller one', 768, 1024],
+])('%s shows the map and the curve, and leaves a finger room to scroll', async (_, width, height) => {
+  await window.setViewportSize({ width, height })
+  onTestFinished(() => window.setViewportSize({ width: 390, height: 844 }))
+  const map = await boxOf('a3d-vp')
+  expect(Math.min(map.width, map.height)).toBeGreaterThan(180)
+  expect(map.height).toBeLessThan(height - 50)
+  expect((await boxOf('a3d-resp')).width).toBeGreaterThan(250)
+  // Whatever is below can be reached, and nothing lies beside the page.
+  await window.locator('#a3d-insp button').last().scrollIntoViewIfNeeded()
+  const { y } = (await window.locator('#a3d-insp button').last().boundingBox())!
+  expect(y).toBeLessThan(height)
+  expect(await window.evaluate('document.documentElement.scrollWidth')).toBe(width)
 })
 
 test('a finger drags a beam handle, which stays at its side behind the plot', async () => {
