@@ -73,6 +73,9 @@ export interface DriverGroup extends ArrayUnit, MarkerOffsets {
   horn: HornConfig | null
   /** Without segments it counts as no chain. */
   internal: { segments: NetworkSegment[] } | null
+  /** What the last two held when they were unticked, for when they are ticked again. It counts nowhere. */
+  hornAside?: DriverGroup['horn']
+  internalAside?: DriverGroup['internal']
   /** Outer diameter of the basket; null is estimated from `Sd`. */
   basketIn: number | null
   array: { units?: ArrayUnit[]; layout?: 'linear'; axis?: string; spacingMm?: number } | null

@@ -104,14 +104,19 @@ const Elements = v.nullish(v.array(takenAs<DesignElement>(StoredElement)))
 /** The assistant's groups are kept also when their simulation refuses a value; the status text then names it. */
 const plainValues = (...names: string[]) => each(names, v.nullish(v.union([finite, v.string(), v.boolean()])))
 
+const StoredHorn = v.nullish(recordWith({}))
+const StoredPath = v.nullish(recordWith({ segments: v.nullish(v.array(recordWith({}))) }))
+
 const StoredGroup = recordWith({
   id: v.optional(v.unknown()),
   chamberId: text,
   label: text,
   mute: v.nullish(v.boolean()),
   driver: v.nullish(recordWith(plainValues(...PROJECT_DRIVER_FIELDS))),
-  horn: v.nullish(recordWith({})),
-  internal: v.nullish(recordWith({ segments: v.nullish(v.array(recordWith({}))) })),
+  horn: StoredHorn,
+  hornAside: StoredHorn,
+  internal: StoredPath,
+  internalAside: StoredPath,
   array: v.nullish(recordWith({ units: v.nullish(v.array(recordWith({}))) })),
   portUnits: v.nullish(v.array(recordWith({}))),
   ...plainValues(

@@ -41,13 +41,16 @@ export const GROUP_TOOLS = {
     groupLabel,
     presetKey: needed(text('A key from list_driver_presets.'), ''),
   }),
-  apply_chamber_geometry_volume: changing("Gives a group's sub-box the volume measured for its chamber.", {
-    groupLabel,
-    volumeL: needed(
-      numberElseZero('L, above 0, from chamberVolumesFromGeometry or its polygon fallback.'),
-      0,
-    ),
-  }),
+  apply_chamber_geometry_volume: changing(
+    "Gives the volume measured for a group's chamber to all groups in it, in the ratio of their present volumes. A tweeter (Fs above 300 Hz) keeps its own.",
+    {
+      groupLabel,
+      volumeL: needed(
+        numberElseZero('L, above 0, from chamberVolumesFromGeometry or its polygon fallback.'),
+        0,
+      ),
+    },
+  ),
   sweep_cardioid_delay: nonMutating(
     'Compares delays of one group by their front, rear and side levels. The design stays as it is.',
     {

@@ -8,7 +8,13 @@ import { checkedArguments } from '../tools/checked-arguments'
 import { newPlace } from '../tools/new-place'
 import { elementRecord } from './element-record'
 import { groupRecord } from './group-record'
-import { chamberWarnings, occupiedChambers, offsetWarnings, resonanceWarnings } from './group-warnings'
+import {
+  chamberWarnings,
+  occupiedChambers,
+  offsetWarnings,
+  resonanceWarnings,
+  wholeShellWarnings,
+} from './group-warnings'
 import { holeMismatches } from './hole-mismatches'
 import { maximumPerBand, roomLevel, singleDriverMaximum } from './levels'
 import { shapeRecord } from './shape-record'
@@ -100,6 +106,22 @@ test('a cone across a divider is named once, and compared with no chamber', () =
   expect(chamberWarnings(chambers, groups)).toEqual([
     expect.stringContaining('"HF": volume declared 15L berbeda 50%'),
     expect.stringContaining('"LF": footprint'),
+  ])
+})
+
+test('groups in one chamber are compared by their sum, without a tweeter', () => {
+  const groups = [
+    group('LF', { volume: 60 }),
+    group('MF', { volume: 40 }),
+    group('HF', { volume: 60, driver: { Fs: 800 } }),
+  ]
+  const within = (volumeL: number) =>
+    chamberWarnings([{ volumeL, groupLabels: ['LF', 'MF', 'HF'] }], groups).join()
+  expect([within(105), wholeShellWarnings(groups, 105).join()]).toEqual(['', ''])
+  const told = 'Grup "LF" + "MF": jumlah volume declared 100L berbeda 50% dari volume'
+  expect(within(200)).toContain(`${told} aktual chamber-nya (200L`)
+  expect(wholeShellWarnings(groups, 200)).toEqual([
+    expect.stringContaining(`${told} shell internal (200.0L)`),
   ])
 })
 

@@ -1,9 +1,10 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { PanelResonance } from '../../../contract/simulation'
-import { storedNumber } from '../../../core/numbers'
+import { rounded, storedNumber, sumOf } from '../../../core/numbers'
 import type { DividerChamberVolumes } from '../../chambers/straight-chambers'
 import { mountingRadiusMm } from '../../designer/edits/shelf-holes'
+import { takesShare } from '../../multiway/interior/chamber-shares'
 import type { GroupLayoutEntry } from '../../multiway/layout/group-layout'
 import { percentOff } from './shape-record'
 
@@ -31,22 +32,26 @@ export const resonanceWarnings = (panels: PanelResonance[], groups: DriverGroup[
     }),
   )
 
-/** A warning that ends in `rest`, if the group's volume is more than a tenth off `litres`. */
-function volumeOff({ label, volume }: DriverGroup, litres: number, rest: string): string[] {
-  const off = litres > 0 && volume > 0 ? percentOff(volume, litres) : 0
-  return off > 10
-    ? [`Grup "${label}": volume declared ${volume}L berbeda ${off.toFixed(0)}% dari ${rest}`]
-    : []
+/** A warning that ends in `rest`, if the groups of one chamber together are more than a tenth off its litres. */
+function volumeOff(groups: DriverGroup[], litres: number, rest: string): string[] {
+  const sharing = groups.filter(takesShare)
+  const declared = rounded(
+    sumOf(sharing, ({ volume }) => storedNumber(volume)),
+    2,
+  )
+  const off = litres > 0 && declared > 0 ? percentOff(declared, litres) : 0
+  if (off <= 10) return []
+  const labels = sharing.map(({ label }) => `"${label}"`).join(' + ')
+  const figure = `${sharing.length > 1 ? 'jumlah ' : ''}volume declared ${declared}L`
+  return [`Grup ${labels}: ${figure} berbeda ${off.toFixed(0)}% dari ${rest}`]
 }
 
-/** Without an acoustic divider every group stands in the whole shell. */
+/** Without an acoustic divider all groups stand in the whole shell. */
 export const wholeShellWarnings = (groups: DriverGroup[], litres: number): string[] =>
-  groups.flatMap(group =>
-    volumeOff(
-      group,
-      litres,
-      `volume shell internal (${litres.toFixed(1)}L) — box ini BELUM punya divider ber-role "acoustic_divider" sama sekali, jadi seluruh shell adalah satu chamber utuh tempat driver ini berada. Kalau memang box dibagi beberapa sub-chamber secara fisik, tandai panel pembatasnya sebagai acoustic_divider supaya volume per-chamber bisa dihitung dari geometri; kalau memang satu chamber utuh, sesuaikan volume declared-nya ke angka shell di atas (atau abaikan kalau memang disengaja berbeda).`,
-    ),
+  volumeOff(
+    groups,
+    litres,
+    `volume shell internal (${litres.toFixed(1)}L) — box ini BELUM punya divider ber-role "acoustic_divider" sama sekali, jadi seluruh shell adalah satu chamber utuh tempat driver ini berada. Kalau memang box dibagi beberapa sub-chamber secara fisik, tandai panel pembatasnya sebagai acoustic_divider supaya volume per-chamber bisa dihitung dari geometri; kalau memang satu chamber utuh, sesuaikan volume declared-nya ke angka shell di atas (atau abaikan kalau memang disengaja berbeda).`,
   )
 
 type Divided = Extract<DividerChamberVolumes, { valid: true }>
@@ -78,14 +83,13 @@ export function chamberWarnings(
   const straddling = labels.filter(
     label => chambers.filter(one => one.groupLabels.includes(label)).length > 1,
   )
-  const differing = chambers.flatMap(({ volumeL, groupLabels }) =>
-    groupLabels.flatMap(label => {
-      const group = groups.find(one => one.label === label)
-      if (!group || straddling.includes(label)) return []
-      const rest = `volume aktual chamber-nya (${volumeL}L, dari geometri divider) — klik "Pakai" di editor grup untuk sinkronkan, atau abaikan kalau memang disengaja.`
-      return volumeOff(group, volumeL, rest)
-    }),
-  )
+  const differing = chambers.flatMap(({ volumeL, groupLabels }) => {
+    const inside = groupLabels
+      .filter(label => !straddling.includes(label))
+      .flatMap(label => groups.find(one => one.label === label) ?? [])
+    const rest = `volume aktual chamber-nya (${volumeL}L, dari geometri divider) — klik "Pakai" di editor grup untuk sinkronkan, atau abaikan kalau memang disengaja.`
+    return volumeOff(inside, volumeL, rest)
+  })
   return [
     ...differing,
     ...straddling.map(

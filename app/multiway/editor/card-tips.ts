@@ -3,7 +3,7 @@ export const TIPS = {
   boxType: 'Label box dasar — bisa dipilih kapan saja, tidak dikunci oleh Internal Network di bawah.',
   volumeOfChain: 'Volume dari total chamber segmen, bukan field ini',
   geometry:
-    'Dihitung dari posisi V-Shelf acoustic divider di Designer (mengikuti bentuk box), bukan diketik — angka yang sama dengan yang dibaca AI.',
+    'Dihitung dari posisi V-Shelf acoustic divider di Designer (mengikuti bentuk box), bukan diketik — chamber yang sama dengan yang dibaca AI. Grup dalam satu chamber membaginya menurut Vol(L) mereka sekarang, dan "Pakai" mengisi semuanya sekaligus.',
   tuningOfChain: 'Tuning muncul dari geometri duct, bukan field ini, saat Internal Network aktif',
   polarity: 'Balik kalau ada notch di crossover',
   acoustic:

@@ -8,14 +8,19 @@ import { markMultiwayResultsStale } from '../simulation'
 import { checkBox, controlsFor, removeButton, type Write } from './card-controls'
 import { exportGroupNetworkPanelsDXF, refreshGroupNetworkPanels } from './cut-lists'
 import { type Entered, rebuildCards, storedValue } from './field-edit'
+import { switchPart } from './part-switch'
 
-function setChain(index: number, segments: NetworkSegment[] | null): void {
-  driverGroups[index].internal = segments && { segments }
+function setChain(index: number, segments: NetworkSegment[]): void {
+  driverGroups[index].internal = { segments }
   rebuildCards()
 }
 
 function toggleGroupNetwork(index: number, on: boolean): void {
-  setChain(index, on ? [newSegment('duct')] : null)
+  const group = driverGroups[index]
+  // A chain that was emptied counts as none, and must not come back as one.
+  if (!segmentsOf(group).length) group.internal = null
+  switchPart(group, 'internal', on, { segments: [newSegment('duct')] })
+  rebuildCards()
 }
 
 function addGroupSegment(index: number, type: string): void {

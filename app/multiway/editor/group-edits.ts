@@ -1,6 +1,6 @@
 import { GROUP_DRIVER_FIELDS } from '../../../contract/driver-figures'
 import type { DriverGroup } from '../../../contract/driver-group'
-import { rounded, wholeCount } from '../../../core/numbers'
+import { sumOf, wholeCount } from '../../../core/numbers'
 import { PRESETS } from '../../design/driver-presets'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
@@ -8,7 +8,8 @@ import { toast } from '../../shell/page-helpers'
 import { LIVE_LINKED_CROSSOVER_FIELDS } from '../device-crossovers'
 import { driverGroups, newDriverGroup } from '../groups/driver-groups'
 import { detectDriverPresetMatch, driverFigures } from '../groups/driver-record'
-import { getGeometryVolumesByLabel } from '../interior/geometry-volumes'
+import { chamberShares, takesShare } from '../interior/chamber-shares'
+import { type GroupChamber, groupChambers } from '../interior/geometry-volumes'
 import { coneArea, realignUnits } from '../layout/array-units'
 import { removeBand } from '../results/stored-result'
 import { markMultiwayResultsStale } from '../simulation'
@@ -100,29 +101,37 @@ function autoDetectDriverGroupPresets(): void {
   }
 }
 
+function shareOut({ litres, groups }: GroupChamber): void {
+  const shares = chamberShares(litres, groups)
+  for (const [i, group] of groups.entries()) group.volume = shares[i]
+}
+
+/** @param litres of the whole chamber: the groups in it share them */
 export function applyGeometryVolumeToGroup(index: number, litres: number): string {
   const group = groupAt(index)
   if (!Number.isFinite(litres) || litres <= 0) throw new Error('volumeL harus angka positif')
-  group.volume = rounded(litres, 2)
+  if (!takesShare(group)) {
+    throw new Error(`"${group.label}" adalah tweeter: tidak memakai udara chamber, volumenya tetap`)
+  }
+  const { groups } = groupChambers().find(chamber => chamber.groups.includes(group)) ?? { groups: [group] }
+  shareOut({ litres, groups })
   rebuildCards()
-  return `Volume grup "${group.label}" diset ke ${group.volume}L dari geometri divider.`
+  return groups
+    .map(({ label, volume }) => `Volume grup "${label}" diset ke ${volume}L dari geometri divider.`)
+    .join(' ')
 }
 
 /** A chamber whose dividers leave no room is skipped. */
 function applyAllGeometryVolumes(): void {
-  const volumes = getGeometryVolumesByLabel() ?? {}
-  if (!Object.keys(volumes).length) {
+  const chambers = groupChambers()
+  if (!chambers.length) {
     toast(tr('mw_no_geometry_volume'))
     return
   }
-  let applied = 0
-  for (const [index, { label }] of driverGroups.entries()) {
-    const litres = volumes[label]
-    if (!litres) continue
-    applyGeometryVolumeToGroup(index, litres)
-    applied++
-  }
-  toast(`✓ Volume geometri diterapkan ke ${applied} grup.`)
+  const usable = chambers.filter(({ litres }) => litres > 0)
+  for (const chamber of usable) shareOut(chamber)
+  rebuildCards()
+  toast(`✓ Volume geometri diterapkan ke ${sumOf(usable, ({ groups }) => groups.length)} grup.`)
 }
 
 const published = publish({

@@ -6,9 +6,10 @@ import { HORN_PRESETS, hornGeometry } from '../groups/horn-presets'
 import { markMultiwayResultsStale } from '../simulation'
 import { checkBox, choice, controlsFor, inCapitals } from './card-controls'
 import { type Entered, rebuildCards, storedValue } from './field-edit'
+import { switchPart } from './part-switch'
 
 function toggleGroupHorn(index: number, on: boolean): void {
-  driverGroups[index].horn = on ? newHornConfig() : null
+  switchPart(driverGroups[index], 'horn', on, newHornConfig())
   rebuildCards()
 }
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { PRESETS } from '../../design/driver-presets'
+import { newSegment } from '../../design/network/segment-chain'
 import { ensureGroupArrayUnits, groupHasRealUnitPositions } from '../layout/array-units'
-import { identifyGroups, nextGroupId } from './driver-groups'
+import { identifyGroups, newHornConfig, nextGroupId } from './driver-groups'
 import { exampleGroup } from './example-group'
 import { completeGroups, type ResentGroup } from './resent-groups'
 
@@ -30,6 +31,15 @@ test('what the user has set by hand is kept from the last namesake; the acoustic
   })
   const given = { facing: 'front', portShape: 'round', gainDb: 0, mute: false }
   expect(resend({ label: 'LF', ...given }, ...former)).toMatchObject(given)
+})
+
+test('a horn and a chain that are left out are put aside, as if they had been unticked', () => {
+  const [horn, internal] = [newHornConfig(), { segments: [newSegment('duct')] }]
+  const without = resend({ label: 'LF' }, { label: 'LF', horn, internal })
+  expect(without).toMatchObject({ horn: null, internal: null, hornAside: horn, internalAside: internal })
+  expect(resend({ label: 'LF' }, without)).toEqual(without)
+  const given = resend({ label: 'LF', horn, internal }, without)
+  expect([given.hornAside, given.internalAside]).toEqual([undefined, undefined])
 })
 
 test("a chosen driver and another cone don't keep the former driver's basket", () => {

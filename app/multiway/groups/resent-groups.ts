@@ -63,6 +63,7 @@ function completeGroup(resent: ResentGroup, before: Partial<DriverGroup>): Drive
     (isUsable ? group[field] : undefined) ?? before[field]
   const isFacing = ['front', 'left', 'right'].includes(text(group.facing)) || Number.isFinite(group.facing)
   const segments = records(segmentsOf(resent))
+  const formerChain = segmentsOf(before).length ? before.internal : before.internalAside
   const units = records(array?.units)
   return {
     id: text(id) || before.id || '',
@@ -108,6 +109,9 @@ function completeGroup(resent: ResentGroup, before: Partial<DriverGroup>): Drive
     hornAcousticOffset: kept('hornAcousticOffset') ?? 0,
     horn: horn ? hornGeometry(horn) : null,
     internal: segments?.length ? { segments } : null,
+    // As if the user had unticked them.
+    hornAside: horn ? undefined : (before.horn ?? before.hornAside),
+    internalAside: segments?.length ? undefined : formerChain,
     array: units ? { units } : before.array || null,
     basketIn: group.basketIn ?? (isSameDriver(driver, before.driver) ? before.basketIn : null) ?? null,
   }

@@ -1,35 +1,57 @@
+import type { DriverGroup } from '../../../contract/driver-group'
 import { page, publish } from '../../shell/page'
+import { driverGroups } from '../groups/driver-groups'
 import { groupLayoutPositions } from '../layout/present-layout'
+import { takesShare } from './chamber-shares'
 
-/** Litres by group label. It has no prototype, because a label can be any text. */
-type VolumesByLabel = Record<string, number | undefined>
-
-const byLabel = (pairs: [string, number][]): VolumesByLabel =>
-  Object.setPrototypeOf(Object.fromEntries(pairs), null)
+/** Litres that the designer's acoustic dividers leave to the groups in between. */
+export interface GroupChamber {
+  litres: number
+  groups: DriverGroup[]
+}
 
 /** A group on a divider lies in both chambers, and takes the later. */
 const ON_DIVIDER = 1e-6
 
-/** The chamber that the designer's acoustic dividers leave to each group; null without any. */
-export function getGeometryVolumesByLabel(): VolumesByLabel | null {
+/** The chambers that belong to groups; none without acoustic dividers. */
+export const groupChambers = (): GroupChamber[] =>
+  (straightChambers() ?? floodedChambers())
+    .map(({ litres, groups }) => ({ litres, groups: groups.filter(takesShare) }))
+    .filter(({ groups }) => groups.length)
+
+function straightChambers(): GroupChamber[] | undefined {
   const straight = page.computeChamberVolumesFromDividers?.()
-  if (straight?.valid && straight.chambers.length) {
-    const bounds = [0, ...straight.dividers.map(({ pos }) => pos), 1]
-    const along = straight.axis === 'transverse' ? 'nz' : 'nx'
-    const layout = groupLayoutPositions()
-    return byLabel(
-      straight.chambers.flatMap(({ volumeL }, i) =>
-        layout
-          .filter(
-            entry => entry[along] >= bounds[i] - ON_DIVIDER && entry[along] <= bounds[i + 1] + ON_DIVIDER,
-          )
-          .map(({ grp }): [string, number] => [grp.label, volumeL]),
-      ),
-    )
-  }
+  if (!straight?.valid || !straight.chambers.length) return undefined
+  const starts = [0, ...straight.dividers.map(({ pos }) => pos)]
+  const along = straight.axis === 'transverse' ? 'nz' : 'nx'
+  const layout = groupLayoutPositions().map(entry => ({
+    group: entry.grp,
+    chamber: starts.findLastIndex(start => entry[along] >= start - ON_DIVIDER),
+  }))
+  return straight.chambers.map(({ volumeL }, i) => ({
+    litres: volumeL,
+    groups: layout.filter(({ chamber }) => chamber === i).map(({ group }) => group),
+  }))
+}
+
+function floodedChambers(): GroupChamber[] {
   const flooded = page.computeChamberVolumesPolygon?.()
-  if (!flooded?.valid || !flooded.chambers.length) return null
-  return byLabel(flooded.chambers.map(({ label, volumeL }) => [label, volumeL]))
+  if (!flooded?.valid) return []
+  const chambers = new Map<number, GroupChamber>()
+  // In the groups' order, without those that have no chamber. Two groups may have one label.
+  const waiting = [...driverGroups]
+  for (const { label, regionId, volumeL } of flooded.chambers) {
+    const [group] = waiting.splice(0, waiting.findIndex(one => one.label === label) + 1).slice(-1)
+    const { groups } = chambers.get(regionId) ?? { groups: [] }
+    chambers.set(regionId, { litres: volumeL, groups: [...groups, group] })
+  }
+  return [...chambers.values()]
+}
+
+/** The whole chamber of each label; null without any. A label can be any text, so the record has no prototype. */
+function getGeometryVolumesByLabel(): Record<string, number | undefined> | null {
+  const pairs = groupChambers().flatMap(({ litres, groups }) => groups.map(({ label }) => [label, litres]))
+  return pairs.length ? Object.setPrototypeOf(Object.fromEntries(pairs), null) : null
 }
 
 const published = publish({ getGeometryVolumesByLabel })

@@ -105,6 +105,38 @@ test('a card writes into its group without losing the focus, and shows what its 
   expect(file.suggestedFilename()).toBe('quorsel_MF_panels.dxf')
 })
 
+test('what was entered for a horn and a chain waits unticked, counts nowhere, and comes back', async () => {
+  const switches = ['Horn/Waveguide', 'Internal Network']
+  const tick = async (on: boolean) => {
+    for (const name of switches) await card(1).getByLabel(name).setChecked(on)
+  }
+  const plain = await read('JSON.stringify(driverGroups)')
+  await tick(true)
+  await tick(false)
+  expect(await read('JSON.stringify(driverGroups)')).toBe(plain)
+
+  await tick(true)
+  await card(1).getByText('+ Chamber').click()
+  await card(1).getByLabel('L(mm)').fill('777')
+  await card(1).getByLabel('Mouth W(mm)').fill('420')
+  await window.keyboard.press('Tab')
+  const parts = '[driverGroups[1].horn, driverGroups[1].internal]'
+  const entered = await read(parts)
+  await tick(false)
+  expect(await read('groupToApiPayload(driverGroups[1])')).toMatchObject({
+    horn: null,
+    box: { type: 'ported' },
+  })
+  expect(await read('groupToApiPayload(driverGroups[1]).box.internal')).toBeUndefined()
+  expect(await read('DS.elements.filter(e => /duct|horn/.test(e.type)).length')).toBe(0)
+  await isCurrent()
+  expect(await text('mwHornBom')).toBe('')
+
+  expect(await open(await save())).toBe(true)
+  await tick(true)
+  expect(await read(parts)).toEqual(entered)
+})
+
 test("each row holds its own group's figures, also of two groups with one name", async () => {
   await read(`[
     ['label', 'LF'], ['driver.Fs', '55'], ['volume', '30'], ['tuningFreq', '60'],
@@ -311,8 +343,10 @@ test('every kind of marker follows the mouse and moves its group', async () => {
 })
 
 test('saving and opening keeps the dividers, and leaving gives the single cabinet back', async () => {
+  const airtight =
+    "Object.assign(DS.elements.find(e => e.mwAutoDivider), { role: 'acoustic_divider', thickMm: 24 })"
   await read(`updateDriverGroupField(1, 'acousticOffset', 200, true)
-    Object.assign(DS.elements.find(e => e.mwAutoDivider), { role: 'acoustic_divider', thickMm: 24 })`)
+    ${airtight}`)
   const divider = await read('DS.elements.find(e => e.mwAutoDivider)')
   const multiWay = await save()
   await open(singleDriver)
@@ -325,6 +359,30 @@ test('saving and opening keeps the dividers, and leaving gives the single cabine
   expect(front + back).toBeCloseTo((314 * 564 * (364 - 24)) / 1e6, 1)
   expect(await card(0).locator('.mw-geometry').textContent()).toContain(`Geometri: ${front}L`)
   expect(front).toBeLessThan(back)
+
+  // A third of 30 L beside the second, and a tweeter: the two share the chamber, and a second press changes nothing.
+  const volumes = 'driverGroups.map(group => group.volume)'
+  await read(`addDriverGroup(); addDriverGroup(); loadGroupDriverPreset(3, 'bc_de250_est'); ['30', '0.5'].forEach((litres, i) => {
+    updateDriverGroupField(2 + i, 'acousticOffset', 200, true)
+    updateDriverGroupField(2 + i, 'volume', litres, true)
+  })
+  // Between two other groups for a moment, it was made anew.
+  ${airtight}
+  showGeometryOffers()`)
+  for (const press of [card(2).getByText('Pakai'), window.getByText('Terapkan Semua Geometri')]) {
+    await press.click()
+    const [, second, third, tweeter] = await read<number[]>(volumes)
+    expect([second + third, third / second, tweeter]).toEqual([
+      expect.closeTo(back, 2),
+      expect.closeTo(30 / back, 3),
+      0.5,
+    ])
+    expect(await card(2).locator('.mw-geometry').textContent()).toContain(`Geometri: ${third}L`)
+  }
+  expect(await card(3).getByText('Pakai').count()).toBe(0)
+  await read('removeDriverGroup(3); removeDriverGroup(2)')
+  await card(1).getByText('Pakai').click()
+  expect(await read(volumes)).toEqual([front, back])
 
   // Twice the inner width, and no card is rebuilt: the offer must not hold the former litres.
   await window.locator('#boxW').fill('664')
