@@ -23,13 +23,11 @@ const KEEPS_ITS_OWN = {
   en: 'The controller keeps its own crossovers. Disconnect and Connect in Live Control to send it those of this design.',
 }
 
-/** The mode's check box sends nothing: who only looks at the other mode must not retune a running system. */
-function tellOfOwnCrossovers(): void {
+/** For the mode's check box, which sends nothing: a look at the other mode must not retune a running system. */
+export function tellOfOwnCrossovers(): void {
   page.__onMultiwayDataUpdated?.()
   if (isMultiWayActive() && page.__liveControlSyncGroupCrossover) toast(`⚠ ${inLanguage(KEEPS_ITS_OWN)}`)
 }
-
-document.getElementById('mwEnabled')?.addEventListener('change', tellOfOwnCrossovers)
 
 const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, sendGroupCrossovers })
 type Published = typeof published

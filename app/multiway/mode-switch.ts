@@ -6,6 +6,7 @@ import { runSimulation } from '../design/simulation'
 import { closeFloatChart, floatChartOrigin } from '../shell/dialogs/floating-chart'
 import { page, publish } from '../shell/page'
 import { show } from '../shell/page-helpers'
+import { tellOfOwnCrossovers } from './device-crossovers'
 import { populateAmpPresetSelect } from './editor/amp-presets'
 import { renderDriverGroups } from './editor/cards'
 import { addDriverGroup } from './editor/group-edits'
@@ -47,6 +48,12 @@ export function toggleMultiWayMode(): void {
   if (hasLeft) runSimulation()
 }
 
+/** The user's own switch. */
+function switchMultiWayMode(): void {
+  toggleMultiWayMode()
+  tellOfOwnCrossovers()
+}
+
 function putSingleCabinetAside(): void {
   modeMemory.isStripDue = true
   if (page.DS) modeMemory.snapshot = structuredClone(page.DS.elements.filter(isOfSingleCabinet))
@@ -63,7 +70,7 @@ function bringSingleCabinetBack(): void {
   DS.elements = [...others, ...structuredClone(modeMemory.snapshot)]
 }
 
-const published = publish({ toggleMultiWayMode })
+const published = publish({ toggleMultiWayMode, switchMultiWayMode })
 type Published = typeof published
 declare module '../shell/page' {
   interface Page extends Published {}

@@ -17,6 +17,8 @@ let entry:
       stored: string
       /** The latest text that its listeners have taken. */
       heard?: string
+      /** What the field would show since the last key, if nobody were typing there. */
+      withheld?: string
       isAbandoned?: boolean
       isUnheard?: boolean
     }
@@ -48,7 +50,16 @@ export function showStored(
   const text = textOf(stored)
   if (entry?.field !== field) {
     if (field.value !== text || isNoNumber(field)) field.value = text
-  } else if (Number(text) !== Number(entry.heard)) entry.stored = text
+    return
+  }
+  entry.withheld = text
+  if (Number(text) !== Number(entry.heard)) entry.stored = text
+}
+
+/** One that ends with the text it began with is no change to the browser, though another may be stored by now. */
+function endWithoutChange(): void {
+  if (entry?.withheld !== undefined) (entry.field as HTMLInputElement).value = entry.withheld
+  entry = undefined
 }
 
 function showStoredAgain(field: HTMLInputElement): void {
@@ -117,6 +128,7 @@ function markSlip({ target: field, data }: InputEvent): void {
 
 function onInput(event: Event): void {
   markSlip(event as InputEvent)
+  if (entry && event.target === entry.field) entry.withheld = undefined
   const isHalfComposed = (event as InputEvent).isComposing && isNumberField(event.target)
   if (isHalfComposed || isNoNumber(event.target)) event.stopImmediatePropagation()
   else if (entry && event.target === entry.field) entry.heard = (entry.field as HTMLInputElement).value
@@ -153,7 +165,12 @@ function onFocusOut(event: Event): void {
   // A slip in an empty field is no change to the browser.
   if (isNoNumber(field)) showStoredAgain(field)
   else reportUnheard()
-  if (entry?.field === field) entry = undefined
+  if (entry?.field === field) endWithoutChange()
+}
+
+function finishNumber(): void {
+  reportUnheard()
+  if (isNumberField(entry?.field) && !isNoNumber(entry.field)) endWithoutChange()
 }
 
 function abandonEntry(): void {
@@ -164,7 +181,7 @@ function abandonEntry(): void {
 
 function onKeyDown({ key }: KeyboardEvent): void {
   // After the browser's own report, if there is one.
-  if (key === 'Enter') setTimeout(reportUnheard)
+  if (key === 'Enter') setTimeout(finishNumber)
   if (key === 'Escape' && isNumberField(entry?.field)) abandonEntry()
 }
 

@@ -601,6 +601,19 @@ describe('the crossover', () => {
       [45, 1800],
       [1900, null],
     ])
+
+    // Typed as it stood, which the browser calls no change.
+    await window.evaluate(() => studio.switchView('livecontrol'))
+    const low = window.locator(row(1, '[name=crossoverLow]'))
+    await low.fill('1900')
+    await low.press('Enter')
+    await resend(2000)
+    await expect.poll(() => low.inputValue()).toBe('2000')
+    await low.fill('2000')
+    await resend(2100)
+    await text(row(1)).toBe('APPLIED')
+    await low.blur()
+    expect(await low.inputValue()).toBe('2100')
   })
 
   test('the edit of a group that has left during the reading is not sent, and changes no other group', async () => {

@@ -36,7 +36,7 @@ export interface Row {
   status: Status
   /** While its fields hold start values, which nobody chose. */
   isLocked: boolean
-  /** Whose crossover it wants on the controller, unless the output has no group; nobody's where it was only read. */
+  /** Since someone has sent it: for which group, if the output has one. A row that was only read wants nothing. */
   wanted?: { group?: DriverGroup }
   /** While the controller keeps its own crossover, until someone presses "Send". */
   isHeldBack: boolean
