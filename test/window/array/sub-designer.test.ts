@@ -90,6 +90,9 @@ test('patterns are compared, taken and followed', async () => {
   await window.locator('#a3d-subGoal').selectOption('cardioid')
   expect(await window.locator('#a3d-subTuneWrap').isVisible()).toBe(true)
   await expect.poll(result).toContain('polaritas dibalik')
+  // They hold while the whole pattern is delayed, and tell its delays.
+  await ask("Array3D.groupDelayShift('Sub Array 1', 30)")
+  await expect.poll(result).toMatch(/Depan: [\s\S]*Sub Array 1 #2: delay 30\.0ms/)
   // Figures that an edit made untrue go.
   const height = await resultHeight()
   await inspector.getByLabel('Belakang').last().check()

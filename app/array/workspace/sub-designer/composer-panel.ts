@@ -10,11 +10,12 @@ import { storedText } from '../../../shell/stored-text'
 import { painted } from '../../../shell/wait'
 import { cabinetCount, isSubGroup } from '../../model/array-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import type { SubComposerResult } from '../../model/subwoofers/sub-composer-result'
 import { identifySubSpeakers, recommendSubCount, speakersWithSubs } from '../../model/subwoofers/sub-speakers'
 import { unlessRefused } from '../cabinet-allowance'
 import { P } from '../project-store'
 import { provide } from '../redraw'
-import { designBasis } from './composer'
+import { designBasis, presentSettings } from './composer'
 import { candidateCards, designResult } from './composer-results'
 import './sub-designer.css'
 
@@ -24,13 +25,16 @@ import './sub-designer.css'
 const number = (id: string) => Number.parseFloat(g(id)) || 0
 
 let isOutdated = () => false
+let update = () => {}
 
-/** Shows an answer, which holds for as long as its basis stays the same. */
-function report(answer: () => unknown, basis = () => ''): void {
+/** Shows an answer, which holds for as long as its basis stays the same. `present` is what it says by then. */
+function report(answer: () => unknown, basis = () => '', present?: () => unknown): void {
   const area = document.getElementById('a3d-subResult')
   if (!area) return
+  update = () => {}
   try {
     render(answer(), area)
+    if (present) update = () => render(present(), area)
   } catch (error) {
     render(messageOf(error), area)
   }
@@ -40,7 +44,10 @@ function report(answer: () => unknown, basis = () => ''): void {
 
 /** The notice takes the room of the answer, so that the board below stays under the hand that is dragging there. */
 function checkSubDesign(): void {
-  if (!isOutdated()) return
+  if (!isOutdated()) {
+    update()
+    return
+  }
   const height = document.getElementById('a3d-subResult')?.offsetHeight
   report(() => html`<p style="min-height: ${height}px">${tr('subcomp_outdated')}</p>`)
 }
@@ -145,9 +152,14 @@ function runSubComposerAuto(): void {
   const { Array3D } = page
   if (!Array3D) return
   const options = { goal: g('a3d-subGoal'), ...choices() }
+  let result: SubComposerResult
   report(
-    () => designResult(Array3D.subComposerAuto(options)),
+    () => {
+      result = Array3D.subComposerAuto(options)
+      return designResult(result)
+    },
     () => basisOfAll(options.anchor),
+    () => designResult({ ...result, subs: presentSettings(result.subs) }),
   )
 }
 

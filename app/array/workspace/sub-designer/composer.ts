@@ -6,7 +6,7 @@ import { type AcousticElement, elementsOf, isHeard } from '../../model/predictio
 import { alignedMs, NEXT_TO, patternsOf, speakerOf } from '../../model/subwoofers/sub-alignment'
 import * as candidates from '../../model/subwoofers/sub-candidates'
 import * as composer from '../../model/subwoofers/sub-composer'
-import type { SubComposerResult } from '../../model/subwoofers/sub-composer-result'
+import type { SubComposerResult, SubSetting } from '../../model/subwoofers/sub-composer-result'
 import { listeningPoints } from '../../model/subwoofers/sub-listening'
 import { closeColumn, subComposerArrange } from '../../model/subwoofers/sub-placement'
 import {
@@ -57,6 +57,19 @@ export function designBasis(subs: readonly Sub[], anchor: string): string {
 
 const withoutDelay = (elements: AcousticElement[], ms: number) =>
   elements.map(element => ({ ...element, delay: rounded(element.delay - ms / 1000, 7) }))
+
+/** The settings of a design that holds, with what the subwoofers have been delayed by as a whole since. */
+export function presentSettings(settings: readonly SubSetting[]): SubSetting[] {
+  // Names may repeat.
+  const delays = new Map<string, number[]>()
+  for (const { name, delay } of identifySubSpeakers(P, MODELS)) {
+    if (!delays.get(name)?.push(delay)) delays.set(name, [delay])
+  }
+  return settings.map(setting => ({
+    ...setting,
+    delayMs: delays.get(setting.name)?.shift() ?? setting.delayMs,
+  }))
+}
 
 /** The last design of a group's delays, or why there is none that holds. */
 export function lastDesign(group: SubGroup) {
