@@ -38,11 +38,6 @@ export interface MultiwayBand {
     portRecommendation?: PortRecommendation
     fbPortLengthOverride?: PortLengthOverride
   }
-  /**
-   * The highest level, dB SPL, that the system reaches between this group's corners; of a muted group, what it reaches
-   * alone. Only with a high-pass, for which its own box's maximum says nothing.
-   */
-  passbandMaxSPL?: number
   /** dB SPL that the group's drivers reach within its corners at rated power, or at Xmax if that comes first. */
   highestSafeSPL: number
   /** Hz: the high-pass that protects the drivers */

@@ -16,8 +16,9 @@ export interface ScriptedReply {
   ending?: 'close' | 'cut' | 'broken'
   /** Awaited between the text and the rest. */
   pause?: Promise<unknown>
-  /** Refuses the request with this status, and quotes the key as real providers do. */
+  /** Refuses the request with this status, and quotes the key as real providers do unless there is a `reason`. */
   status?: number
+  reason?: string
 }
 
 interface ProviderRequest {
@@ -46,7 +47,7 @@ export async function startScriptedProvider() {
     const fault = faultIn(body.messages)
     if (fault) return refuse(response, 400, fault)
     const reply = replies.shift() ?? { text: 'OK' }
-    if (reply.status) return refuse(response, reply.status, `Not with ${authorization} today`)
+    if (reply.status) return refuse(response, reply.status, reply.reason ?? `Not with ${authorization} today`)
     await stream(response, reply, requests.length, authorization)
   })
   await new Promise<void>(listening => server.listen(0, '127.0.0.1', listening))

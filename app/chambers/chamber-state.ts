@@ -18,9 +18,8 @@ export let CHAMBER_MODEL: ChamberModel | undefined
 export const simulatedChambers = () => (isMultiWay() ? undefined : CHAMBER_MODEL)
 
 /** What the designer's panels make of the box that a form describes. */
-export function interiorOf(form: Form) {
+export function interiorOf(form: Form, elements = page.DS?.elements ?? []) {
   const bd = boxDims(form)
-  const elements = page.DS?.elements ?? []
   const braceVolume = braceDisplacement(elements, bd)
   const chambers = computeChamberModel({
     bd,

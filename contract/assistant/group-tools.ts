@@ -29,8 +29,7 @@ const groups = (description: string) =>
 
 const groupLabel = needed(text("The group's exact label."), '')
 
-const HYPOTHETICAL =
-  'Nothing is taken from the live groups: add mute, slot sizes and unit positions where they matter.'
+const HYPOTHETICAL = 'A live group of the same label lends what is left out, as in set_driver_groups.'
 
 export const GROUP_TOOLS = {
   set_driver_groups: changing(
@@ -85,7 +84,7 @@ export const GROUP_TOOLS = {
       ),
       portOverrides: record(
         {
-          diameter: figure('cm'),
+          diameter: fieldFigure('portDiam'),
           count: fieldFigure('portCount'),
           shape: choice(['slot'], 'Makes the port a slot, which needs widthMm and heightMm.'),
           widthMm: figure('Of a slot, mm.'),

@@ -36,3 +36,7 @@ export const changesVenue = (name: string): boolean => isToolName(name) && AI_TO
 
 /** A name that no tool answers to counts as changing. */
 export const isNonMutatingAiTool = (name: string): boolean => isToolName(name) && !AI_TOOLS[name].changes
+
+/** What it answers holds until the design changes. That an undo was done stays true. */
+export const isReadingTool = (name: string): boolean =>
+  isNonMutatingAiTool(name) && name !== 'undo_last_change'

@@ -16,6 +16,10 @@ export const FAILURES = {
     id: 'Penyedia AI menolak permintaan ini',
     en: 'The AI provider refused this request',
   },
+  tooLong: {
+    id: 'Percakapan ini terlalu panjang untuk penyedia AI. Tekan "Clear Chat", lalu tanyakan lagi',
+    en: 'This conversation is too long for the AI provider. Press "Clear Chat" and ask again',
+  },
   busy: {
     id: 'Penyedia AI sedang sibuk atau bermasalah. Coba lagi sebentar lagi.',
     en: 'The AI provider is busy or in trouble. Try again in a moment.',
@@ -45,10 +49,14 @@ export async function answeredFailure(response: Response, key: string): Promise<
   if (status === 401 || status === 403) return failure(FAILURES.wrongKey)
   if (status === 402) return failure(FAILURES.noBalance)
   if (status === 429 || status >= 500) return failure(FAILURES.busy)
-  // The reason helps: mostly the conversation has grown too long.
-  const reason = withoutKey(`${status} ${reasonIn(answer)}`, key)
-  return failure(FAILURES.refused, `: ${reason.slice(0, 300)}`)
+  const reason = reasonIn(answer)
+  const isTooLong = status === 413 || (status === 400 && SPEAKS_OF_LENGTH.test(reason))
+  const detail = withoutKey(`${status} ${reason}`, key).slice(0, 300)
+  return failure(isTooLong ? FAILURES.tooLong : FAILURES.refused, `: ${detail}`)
 }
+
+/** Each provider says it in its own words, such as "maximum context length" or "prompt is too long: 210000 tokens". */
+const SPEAKS_OF_LENGTH = /length|too (long|large)|context (size|window)|\btokens\b/i
 
 /** Mostly a record with the text of an error; in place of a record anything may come. */
 function reasonIn(answer: string): string {

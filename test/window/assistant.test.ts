@@ -248,19 +248,53 @@ test('↩ leaves the venue to its own undo, and the cabinet as the user has made
   expect(await window.evaluate('[Array3D.getState().speakers[0].gainDb, Array3D.undo()]')).toEqual([-3, true])
 })
 
-test('a what-if promises the box that set_box makes', async () => {
-  const volume = { volume: 140 }
-  const answers = await results(
-    ['simulate_whatif', { boxOverrides: volume }],
-    ['set_box', volume],
-    ['simulate_whatif', {}],
-  )
-  const [promised, made] = [
-    /F3: .*?→ (\d+) Hz.*Box volume: .*?→ (\S+) L/s,
-    /F3: (\d+) Hz.*Box volume: (\S+) L/s,
-  ]
-  expect(promised.exec(answers[0])?.slice(1)).toEqual(made.exec(answers[2])?.slice(1))
-  expect(Number(made.exec(answers[2])?.[2])).toBeLessThan(140)
+test('a long talk takes along only the newest snapshot and what tools have changed', async () => {
+  const readings: ScriptedReply = {
+    text: 'I look.',
+    calls: [['get_design_state'], ['set_box', { volume: 70 }], ['list_driver_presets']],
+  }
+  await turn(readings, { text: 'Half', finish: 'length' })
+  const own = provider.requests[2].body.messages
+  expect(own.at(-1)?.content).toContain('cut off')
+  expect(own.filter(({ content }) => content?.includes('out of date, call again'))).toEqual([])
+
+  const lengths: number[] = []
+  for (let question = 2; question <= 4; question++) {
+    await turn(readings)
+    lengths.push(JSON.stringify(provider.requests[0].body.messages).length)
+  }
+  const { messages } = provider.requests[0].body
+  const [, ...snapshots] = messages.filter(({ role }) => role === 'system')
+  expect(snapshots).toEqual([messages.at(-2)])
+  expect(stateIn(snapshots[0]).box.volume).toBeCloseTo(await window.evaluate('getBox().volume'))
+  const answers = messages.filter(({ role }) => role === 'tool').map(({ content }) => content)
+  expect(answers.slice(0, 3)).toEqual([
+    'out of date, call again',
+    'Box: volume=70L',
+    'out of date, call again',
+  ])
+  expect(lengths[2] - lengths[0]).toBeLessThan(2000)
+})
+
+test.each<[string, object, [keyof typeof AI_TOOLS, object], string?]>([
+  ['the volume', { boxOverrides: { volume: 140 } }, ['set_box', { volume: 140 }]],
+  ['the tuning', { boxOverrides: { tuningFreq: 35.2 } }, ['set_box', { tuningFreq: 35.2 }]],
+  ['the height of a slot', { portOverrides: { diameter: 12 } }, ['set_port', { diameter: 12 }], '300×120mm'],
+  ['the length', { portOverrides: { lengthMm: 250 } }, ['set_port', { lengthMm: 250 }]],
+  ['the count', { portOverrides: { count: 2 } }, ['set_port', { count: 2 }]],
+  ['the lining', { dimensionOverrides: { damping: 'wool' } }, ['set_material', { damping: 'wool' }]],
+  [
+    'the walls',
+    { dimensionOverrides: { W: 700, wallThick: 30 } },
+    ['set_dimensions', { W: 700, wallThick: 30 }],
+  ],
+])('a what-if promises %s that its tool makes', async (_, overrides, making, named = '') => {
+  await window.evaluate("slotPortW.value = '30'; portDiam.value = '6'; portLengthMm.value = '200'")
+  const answers = await results(['simulate_whatif', overrides], making, ['simulate_whatif', {}])
+  const promised = [...answers[0].matchAll(/^- (.*): .*→ (\S+)/gm)].map(([, ...figure]) => figure)
+  const made = [...answers[2].matchAll(/^- (.*?): (\S+)/gm)].map(([, ...figure]) => figure)
+  expect(promised).toEqual(made)
+  for (const answer of answers.slice(0, 2)) expect(answer).toContain(named)
 })
 
 test('a divider that the chamber model accepts is reported as dividing the box', async () => {
@@ -484,8 +518,25 @@ test('no tool is left without a call above', () => {
 })
 
 test('the groups that the state reports can be resent without a loss', async () => {
-  const [, state] = await results(['set_driver_groups', { groups }], ['get_design_state'])
+  const slot = { portShape: 'slot', slotPortWMm: 300, slotPortHMm: 40, mute: true }
+  const asMade = [{ ...groups[0], ...slot }, groups[1]]
+  const [, state] = await results(['set_driver_groups', { groups: asMade }], ['get_design_state'])
   const before = await window.evaluate('driverGroups')
-  await results(['set_driver_groups', { groups: JSON.parse(state).multiWaySystem.groups }])
+  const reported = { groups: JSON.parse(state).multiWaySystem.groups }
+  const [whatIf] = await results(['simulate_whatif', reported], ['set_driver_groups', reported])
+  expect(whatIf).toContain('varian ini tidak mengubah apa pun')
   expect(await window.evaluate('driverGroups')).toEqual(before)
+})
+
+test("a midrange's maximum is its own, as the window tells it, and not that of the woofers beside it", async () => {
+  const midrange = { ...groups[1], internal: null, crossoverHigh: 2000, driver: { ...driver, Pe: 20 } }
+  const [, maxima] = await results(
+    ['set_driver_groups', { groups: [groups[0], midrange] }],
+    ['calculate_max_spl', { targetSPLdB: 115 }],
+  )
+  const [, level, margin] = /MF: .*= ([\d.]+)dB \| vs target 115dB: (\S+)dB/.exec(maxima) ?? []
+  expect(Number(margin)).toBeLessThan(0)
+  expect(await window.evaluate("document.getElementById('dspRec').textContent")).toMatch(
+    new RegExp(`MF: .*≤${Math.floor(Number(level))}dBSPL`),
+  )
 })

@@ -1,7 +1,7 @@
 import type { ChatMessage } from '../../../contract/assistant/chat'
 import { publish } from '../../shell/page'
 
-/** The conversation, sent whole with every request. Clear Chat and the project loader change it in place. */
+/** The whole conversation. Clear Chat and the project loader change it in place. */
 export const chatHistory: ChatMessage[] = []
 
 const published = publish({

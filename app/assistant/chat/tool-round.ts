@@ -1,5 +1,5 @@
-import type { ToolCall } from '../../../contract/assistant/chat'
-import { changesVenue, isNonMutatingAiTool } from '../../../contract/assistant/tools'
+import type { ChatMessage, ToolCall } from '../../../contract/assistant/chat'
+import { changesVenue, isNonMutatingAiTool, isReadingTool } from '../../../contract/assistant/tools'
 import { isTicked } from '../../design/form-values'
 import { schedDesignerRedraw, schedSim } from '../../design/simulation'
 import { isMultiWayActive } from '../../multiway/mode'
@@ -12,6 +12,7 @@ import { applyAiToolCall } from '../tools/dispatcher'
 import { endAiUndoStep, isCabinetAsIn, pushAiUndoSnapshot } from '../undo'
 import { chatHistory } from './history'
 import { appendResults } from './pane'
+import { asReading } from './sent-messages'
 
 const SKIPPED = 'Skipped — user disabled AI design editing in Settings.'
 
@@ -21,16 +22,17 @@ export async function runToolRound(calls: ToolCall[], ended: AbortSignal): Promi
   const summary: string[] = []
   for (const call of calls) {
     const { name } = call.function
-    const isReading = isNonMutatingAiTool(name)
+    const isNonMutating = isNonMutatingAiTool(name)
     // The venue answers with levels of the cabinet that hangs in it.
-    if (isReading || changesVenue(name)) await simulateChanges()
+    if (isNonMutating || changesVenue(name)) await simulateChanges()
     if (ended.aborted) break
-    const snapshot = !isReading && mayEdit ? pushAiUndoSnapshot() : undefined
-    const [sign, result] = isReading || mayEdit ? await outcomeOf(call, snapshot) : ['⚠', SKIPPED]
+    const snapshot = !isNonMutating && mayEdit ? pushAiUndoSnapshot() : undefined
+    const [sign, result] = isNonMutating || mayEdit ? await outcomeOf(call, snapshot) : ['⚠', SKIPPED]
     if (snapshot) endAiUndoStep(snapshot, name)
     if (ended.aborted) break
     if (name !== 'get_design_state') summary.push(`${sign} ${result}`)
-    chatHistory.push({ role: 'tool', tool_call_id: call.id, content: result })
+    const answer: ChatMessage = { role: 'tool', tool_call_id: call.id, content: result }
+    chatHistory.push(isReadingTool(name) ? asReading(answer) : answer)
   }
   if (summary.length && !ended.aborted) appendResults(summary)
   // Also when the turn was ended: what it has changed so far stays.

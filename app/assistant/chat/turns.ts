@@ -7,11 +7,9 @@ import { chatHistory } from './history'
 import { onEnter, takeInput } from './input'
 import { appendMsg, appendWaiting, replyRow } from './pane'
 import { fetchReply, type Reply } from './reply'
+import { CONTINUE, sentMessages } from './sent-messages'
 import { buildFreshStateInjection } from './state-injection'
 import { runToolRound } from './tool-round'
-
-const CONTINUE =
-  '[SYSTEM: your previous reply was cut off by a length limit before you finished. Continue exactly from where you left off — do not repeat or re-plan steps you already completed or already called tools for.]'
 
 const stoppedAfterTools = (limit: number) =>
   `(Berhenti setelah ${limit} langkah otomatis — minta lanjutan kalau masih ada yang perlu diubah, atau naikkan batasnya di ⚙ Settings.)`
@@ -75,7 +73,7 @@ async function streamAI(depth = 0, ended = conversation.signal): Promise<void> {
 
 async function shownReply(ended: AbortSignal): Promise<Reply> {
   const row = replyRow(ended)
-  const reply = await fetchReply(chatHistory, row.grow, ended)
+  const reply = await fetchReply(sentMessages(chatHistory), row.grow, ended)
   if (reply.failure !== undefined) row.finish(`⚠️ Connection error: ${reply.failure}`)
   else row.finish(reply.text || reply.calls ? reply.text : undefined)
   return reply

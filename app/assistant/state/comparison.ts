@@ -2,7 +2,6 @@ import type { MultiwayResult } from '../../../contract/multiway-result'
 import type { SimResult } from '../../../contract/simulation'
 import { signed } from '../../../core/numbers'
 import { detectSplAnomalies } from '../../chambers/notches'
-import { maximumOf } from './levels'
 
 const heading = (mode: string) => `What-if (${mode}) — TIDAK diterapkan ke desain live, ini pratinjau saja:`
 
@@ -47,7 +46,7 @@ export function multiWayComparison(live: MultiwayResult | null, variant: Multiwa
   // By label: a variant may add, remove or reorder groups.
   const bands = variant.bands.map(band => {
     const namesake = live?.bands.find(({ label }) => label === band.label)
-    return line(band.label, namesake && maximumOf(namesake), maximumOf(band), ' dB', 1)
+    return line(band.label, namesake?.highestSafeSPL, band.highestSafeSPL, ' dB', 1)
   })
   return [
     heading('Multi-Way'),

@@ -7,10 +7,6 @@ import { powerGain } from '../../design/results/response-series'
 
 type Target = number | null | undefined
 
-/** A box's own maximum knows no crossover: what a tweeter reaches down there is no limit of the system. */
-export const maximumOf = ({ passbandMaxSPL, unfilteredMetrics }: MultiwayBand) =>
-  passbandMaxSPL ?? unfilteredMetrics.maxSPL
-
 const margin = (level: number, target: number) =>
   `vs target ${target}dB: ${signed(level - target, 1)}dB margin`
 
@@ -27,12 +23,11 @@ export function singleDriverMaximum(maxSPL: number, SPL1W: number, Pe: number, t
 }
 
 export function maximumPerBand(bands: MultiwayBand[], groups: DriverGroup[], target: Target): string {
-  const lines = bands.map((band, index) => {
-    const maxSPL = maximumOf(band)
+  const lines = bands.map(({ label, highestSafeSPL }, index) => {
     const { SPL1W, Pe } = groups[index]?.driver ?? {}
     const electrical = SPL1W == null || Pe == null ? '—' : powerGain(Pe).toFixed(1)
-    const compared = target == null ? '' : ` | ${margin(maxSPL, target)}`
-    return `${band.label}: SPL1W=${SPL1W ?? '—'}dB, Pe=${Pe ?? '—'}W (+${electrical}dB electrical headroom) → Max SPL REAL (dari simulasi excursion-limited, sudah termasuk efek Xmax) = ${maxSPL.toFixed(1)}dB${compared}`
+    const compared = target == null ? '' : ` | ${margin(highestSafeSPL, target)}`
+    return `${label}: SPL1W=${SPL1W ?? '—'}dB, Pe=${Pe ?? '—'}W (+${electrical}dB electrical headroom) → Max SPL REAL (dari simulasi excursion-limited, sudah termasuk efek Xmax) = ${highestSafeSPL.toFixed(1)}dB${compared}`
   })
   return [
     'Max SPL per band (Max SPL REAL adalah angka otoritatif — sudah dari simulasi excursion-limited, bukan rumus aditif sederhana):',

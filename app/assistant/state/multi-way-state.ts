@@ -116,14 +116,14 @@ const bandRecord = ({
   label,
   warning,
   unfilteredMetrics,
-  passbandMaxSPL,
+  highestSafeSPL,
   impedanceSummary = null,
   directivity,
 }: MultiwayBand) => ({
   label,
   warning,
   unfilteredMetrics,
-  passbandMaxSPL,
+  highestSafeSPL,
   impedanceSummary,
   directivity: directivity
     ? {

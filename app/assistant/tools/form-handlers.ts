@@ -5,15 +5,20 @@ import { given } from '../../../core/given'
 import { PRESETS } from '../../design/driver-presets'
 import { replaceSegments } from '../../design/network/segment-chain'
 import { presetFields, selectPreset } from '../../design/preset-choice'
+import { getPort } from '../../design/simulation'
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { withCaveat } from '../state/caveats'
 import { type FieldValue, writeForm } from './form-writing'
 import type { Handlers } from './handler'
-import { whyIdle } from './idle-fields'
+import { slotNote, whyIdle } from './idle-fields'
 
 /** What a reply says of a written value: a slider may have clamped or rounded it. */
 const held = (id: FormField, value: FieldValue) => (value === null ? 'null' : g(id))
+
+/** The reply with what is to know of these fields, now that they are written. */
+const annotated = (reply: string, ids: FormField[]) =>
+  [slotNote(ids, getPort()), whyIdle(ids)].reduce<string>(withCaveat, reply)
 
 /** A field, its new value, and what stands before and behind that in the reply. */
 type Setting = [id: FormField, value: FieldValue, name: string, unit?: string]
@@ -22,7 +27,8 @@ function apply(subject: string, ...settings: Setting[]): string {
   const sent = settings.filter(([, value]) => value !== undefined)
   writeForm(Object.fromEntries(sent))
   const parts = sent.map(([id, value, name, unit = '']) => `${name}=${held(id, value)}${unit}`)
-  return withCaveat(`${subject}: ${parts.join(', ')}`, whyIdle(sent.map(([id]) => id)))
+  const ids = sent.map(([id]) => id)
+  return annotated(`${subject}: ${parts.join(', ')}`, ids)
 }
 
 const isField = (id: string): id is FormField => Object.hasOwn(FORM_FIELDS, id)
@@ -33,7 +39,7 @@ export const formHandlers: Handlers<keyof typeof FORM_TOOLS> = {
       throw new Error(`param tidak dikenal: ${param}. Pilihan: ${Object.keys(FORM_FIELDS).join(', ')}.`)
     }
     writeForm({ [param]: value })
-    return withCaveat(`${param} → ${held(param, value)}`, whyIdle([param]))
+    return annotated(`${param} → ${held(param, value)}`, [param])
   },
 
   load_driver_preset({ presetKey }) {
@@ -75,7 +81,7 @@ export const formHandlers: Handlers<keyof typeof FORM_TOOLS> = {
   set_port: args =>
     apply(
       'Port',
-      ['portDiam', args.diameter, 'Ø', 'cm'],
+      ['portDiam', args.diameter, getPort().shape === 'slot' ? 'tinggi' : 'Ø', 'cm'],
       ['portCount', args.count, 'count'],
       ['portLengthMm', args.lengthMm, 'L', 'mm (aktual)'],
     ),

@@ -4,6 +4,7 @@ import type { DriverGroup } from '../../../contract/driver-group'
 import { sweepCardioidDelay } from '../../multiway/delay-sweep'
 import { applyGeometryVolumeToGroup, loadGroupDriverPreset } from '../../multiway/editor/group-edits'
 import { driverGroups } from '../../multiway/groups/driver-groups'
+import { completeGroups } from '../../multiway/groups/resent-groups'
 import { applyDriverGroups } from '../../multiway/replacement'
 import { publish } from '../../shell/page'
 import { checkedArguments } from './checked-arguments'
@@ -15,8 +16,11 @@ const asGroups = (sent: unknown[]) => sent as DriverGroup[]
 
 const indexOf = (groupLabel: string) => driverGroups.findIndex(({ label }) => label === groupLabel)
 
+/** The groups that set_driver_groups would make of these. */
+const hypothetical = (sent: unknown[]) => completeGroups(asGroups(sent), driverGroups)
+
 const whatIf = (args: ArgumentsOf<'simulate_whatif'>) =>
-  args.groups?.length ? whatIfMultiWay(asGroups(args.groups)) : whatIfSingleDriver(args)
+  args.groups?.length ? whatIfMultiWay(hypothetical(args.groups)) : whatIfSingleDriver(args)
 
 export const groupHandlers: Handlers<keyof typeof GROUP_TOOLS> = {
   set_driver_groups: ({ groups }) => applyDriverGroups(asGroups(groups)),
@@ -33,7 +37,7 @@ export const groupHandlers: Handlers<keyof typeof GROUP_TOOLS> = {
   },
 
   sweep_cardioid_delay: ({ groups, targetLabel, delayValues }) =>
-    sweepCardioidDelay(asGroups(groups), targetLabel, delayValues),
+    sweepCardioidDelay(hypothetical(groups), targetLabel, delayValues),
 
   simulate_whatif: whatIf,
 }

@@ -1,4 +1,6 @@
 import { FOLLOWING_FIGURES, LEADING_FIGURES } from '../../../contract/assistant/driver-figures'
+import type { Port } from '../../../contract/simulation'
+import { builtPort, openingText } from '../../design/built-port'
 import { getBox, getPort } from '../../design/simulation'
 import { isMultiWayActive } from '../../multiway/mode'
 import { PROJECT_BOX_FIELDS, PROJECT_DIM_FIELDS } from '../../project/project-file'
@@ -42,4 +44,12 @@ export function whyUnread(
     return `Tuning mengikuti panjang port aktual (${lengthMm} mm), bukan Fb.`
   })
   return [...new Set(reasons)].join(' ') || undefined
+}
+
+/** Names a slot whose height was given as the port's diameter: "12 cm" alone would pass for a bore. */
+export function slotNote(ids: readonly string[], asked: Port): string | undefined {
+  const port = builtPort(asked)
+  return port.isSlot && ids.includes('portDiam')
+    ? `Port ini slot ${openingText(port)}: diameter-nya adalah tinggi slot.`
+    : undefined
 }

@@ -3,8 +3,7 @@ import { LAST_SPEED } from '../../../core/limits'
 import { curveOf, FREQUENCIES, levelAt, levels, roundedHalfUp } from '../results/curves'
 import { portFlow } from '../results/limits'
 import type { Band } from './band'
-import type { Group } from './checked-groups'
-import { highestLevelFinder } from './highest-level'
+import { highestLevel } from './highest-level'
 import type { Passband } from './passband'
 import { scaled, sum } from './pressure'
 
@@ -48,7 +47,7 @@ function atItsLimit(band: Band) {
 export function maximumLevel(bands: readonly Band[], { first, last }: Passband): MaximumLevel {
   const pressures = bands.map(atItsLimit)
   const curve = levels(sum(pressures))
-  const highest = highestLevelFinder(bands, pressures)()
+  const highest = highestLevel(bands, pressures)
   const weakest = curve.indexOf(Math.min(...curve.slice(first, last + 1)), first)
   const shares = pressures.map(pressure => levelAt(pressure, weakest))
   const loudest = bands[shares.indexOf(Math.max(...shares))]
@@ -61,14 +60,5 @@ export function maximumLevel(bands: readonly Band[], { first, last }: Passband):
     combinedMinSPL_freqHz: FREQUENCIES[weakest],
     combinedMinSPL_limitingGroup: loudest.group.label,
     combinedMinSPL_limitingFactor: limitAt(loudest, weakest),
-  }
-}
-
-/** What these bands reach together between the corners of a group with a high-pass, where its own box says nothing. */
-export function passbandMaxima(bands: readonly Band[]): (group: Group) => { passbandMaxSPL?: number } {
-  const highest = highestLevelFinder(bands, bands.map(atItsLimit))
-  return ({ crossoverLow, crossoverHigh }) => {
-    const { level } = highest(crossoverLow, crossoverHigh || undefined)
-    return crossoverLow && Number.isFinite(level) ? { passbandMaxSPL: roundedHalfUp(level, 1) } : {}
   }
 }

@@ -238,15 +238,12 @@ describe('the maximum level', () => {
     expect(boomy.metrics.combinedPeakSPL_1W).toBeCloseTo(Math.max(...boomy.combinedSPL), 1)
   })
 
-  test('a group with a high-pass has the highest level between its corners, a muted one its own', () => {
-    const groups = [{ crossoverHigh: 500 }, { crossoverLow: 500, crossoverHigh: 2000, gainDb: -6 }]
-    const { bands, metrics } = system(...groups, { ...TWEETER, crossoverLow: 2000, mute: true })
-    const between = metrics.combinedMaxSPL_curve.slice(near(500), near(2000)).map(point => point.spl)
-    expect(bands.map(band => band.passbandMaxSPL)).toEqual([
-      undefined,
-      Number(Math.max(...between).toFixed(1)),
-      system({ ...TWEETER, crossoverLow: 2000 }).metrics.combinedMaxSPL_dB,
-    ])
+  test('of a group is what it reaches alone through its crossover, however loud its neighbours are', () => {
+    const midrange = { crossoverLow: 500, crossoverHigh: 2000, gainDb: -6, driver: { Pe: 30 } }
+    const { bands, metrics } = system({ crossoverHigh: 500 }, midrange, { ...TWEETER, crossoverLow: 2000 })
+    const alone = system(midrange).metrics.combinedMaxSPL_dB ?? 0
+    expect(Math.abs(bands[1].highestSafeSPL - alone)).toBeLessThan(0.5)
+    expect(metrics.combinedMaxSPL_curve[near(500)].spl).toBeGreaterThan(alone + 1)
   })
 
   test('is rated power through the filters, whatever the gain', () => {

@@ -4,8 +4,8 @@ import { bandsOf, together } from './band'
 import { bandReport } from './band-report'
 import type { Design } from './checked-groups'
 import { alignmentWarnings, crossoversOf } from './crossovers'
-import { highestLevelFinder } from './highest-level'
-import { maximumLevel, passbandMaxima } from './maximum-level'
+import { highestLevel } from './highest-level'
+import { maximumLevel } from './maximum-level'
 import { passbandFinder, rejections } from './passband'
 import { sharedShell, sliceResonances, USUAL_BUILD } from './shared-shell'
 
@@ -19,8 +19,7 @@ export function simulateMultiway({ groups, options }: Design): MultiwayResult {
   const front = levels(sound.front)
   const passband = passbandFinder(heard)(heard, front)
   const fronts = heard.map(band => band.sound.front)
-  const highestAtOneWatt = highestLevelFinder(heard, fronts)()
-  const passbandMaximum = passbandMaxima(heard)
+  const highestAtOneWatt = highestLevel(heard, fronts)
   // A group with a chain needs no volume of its own, and then takes the chain's.
   const volumes = bands.map(({ group, box }) =>
     group.box.volume > 0 ? group.box.volume : box.cabinet.volume,
@@ -35,7 +34,6 @@ export function simulateMultiway({ groups, options }: Design): MultiwayResult {
     combinedSPL_left: roundedLevels(sound.left),
     bands: bands.map((band, i) => ({
       ...bandReport(band, build),
-      ...(band.group.mute ? passbandMaxima([band]) : passbandMaximum)(band.group),
       ...(panels && { panelResonances: panels[i] }),
     })),
     alignmentWarnings: alignmentWarnings(crossoversOf(heard), heard),
