@@ -1,6 +1,5 @@
 import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
-import { toast } from '../shell/page-helpers'
 import { driverGroups } from './groups/driver-groups'
 import { isMultiWayActive } from './mode'
 
@@ -24,10 +23,8 @@ const KEEPS_ITS_OWN = {
 }
 
 /** For the mode's check box, which sends nothing: a look at the other mode must not retune a running system. */
-export function tellOfOwnCrossovers(): void {
-  page.__onMultiwayDataUpdated?.()
-  if (isMultiWayActive() && page.__liveControlSyncGroupCrossover) toast(`⚠ ${inLanguage(KEEPS_ITS_OWN)}`)
-}
+export const ownCrossoversNotice = () =>
+  isMultiWayActive() && page.__liveControlSyncGroupCrossover ? `⚠ ${inLanguage(KEEPS_ITS_OWN)}` : ''
 
 const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, sendGroupCrossovers })
 type Published = typeof published

@@ -1,12 +1,13 @@
-import { isOfMultiWayCabinet, isOfSingleCabinet } from '../../contract/design-element'
+import { ET, isOfMultiWayCabinet, isOfSingleCabinet } from '../../contract/design-element'
 import { syncNetworkDucts } from '../design/network/segment-markers'
 import { updatePortGeometryBanner } from '../design/results/port-geometry-banner'
 import { refreshCharts } from '../design/results/response-charts'
 import { runSimulation } from '../design/simulation'
 import { closeFloatChart, floatChartOrigin } from '../shell/dialogs/floating-chart'
+import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
-import { show } from '../shell/page-helpers'
-import { tellOfOwnCrossovers } from './device-crossovers'
+import { show, toast } from '../shell/page-helpers'
+import { ownCrossoversNotice } from './device-crossovers'
 import { populateAmpPresetSelect } from './editor/amp-presets'
 import { renderDriverGroups } from './editor/cards'
 import { addDriverGroup } from './editor/group-edits'
@@ -51,7 +52,28 @@ export function toggleMultiWayMode(): void {
 /** The user's own switch. */
 function switchMultiWayMode(): void {
   toggleMultiWayMode()
-  tellOfOwnCrossovers()
+  page.__onMultiwayDataUpdated?.()
+  const notices = [ownCrossoversNotice(), bracesNotice()].filter(Boolean)
+  if (notices.length) toast(notices.join(' '))
+}
+
+const BRACES_ASIDE = {
+  single: {
+    id: 'Brace dari mode single-driver tidak ikut di gambar dan cut list sampai mode itu aktif lagi.',
+    en: 'Braces placed in single-driver mode are left out of drawings and cut list until that mode returns.',
+  },
+  multiWay: {
+    id: 'Brace dari mode Multi-Way tidak ikut di gambar dan cut list sampai mode itu aktif lagi.',
+    en: 'Braces placed in Multi-Way mode are left out of drawings and cut list until that mode returns.',
+  },
+}
+
+/** For whoever has just changed the mode; empty when the other one has no braces. */
+export function bracesNotice(): string {
+  const [parts, text] = isMultiWayActive()
+    ? [modeMemory.snapshot, BRACES_ASIDE.single]
+    : [modeMemory.multiWaySnapshot, BRACES_ASIDE.multiWay]
+  return parts?.some(({ type }) => type === ET.H_BRACE) ? `⚠ ${inLanguage(text)}` : ''
 }
 
 function putSingleCabinetAside(): void {

@@ -1,10 +1,11 @@
 import { messageOf } from '../shell/message-of'
 import { page, publish } from '../shell/page'
+import { toast } from '../shell/page-helpers'
 import { sendGroupCrossovers } from './device-crossovers'
 import { driverGroups, identifyGroups, replaceDriverGroups } from './groups/driver-groups'
 import { completeGroups, type ResentGroup } from './groups/resent-groups'
-import { tickMultiWay } from './mode'
-import { toggleMultiWayMode } from './mode-switch'
+import { isMultiWayActive, tickMultiWay } from './mode'
+import { bracesNotice, toggleMultiWayMode } from './mode-switch'
 import { simulateUntilAccepted } from './simulation'
 
 /**
@@ -15,8 +16,11 @@ export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> 
   const groups = completeGroups(resent, driverGroups)
   identifyGroups(groups)
   replaceDriverGroups(groups)
+  const hasEntered = !isMultiWayActive()
   tickMultiWay(true)
   toggleMultiWayMode()
+  const notice = hasEntered && bracesNotice()
+  if (notice) toast(notice)
   sendGroupCrossovers()
   try {
     await simulateUntilAccepted()

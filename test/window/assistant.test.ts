@@ -400,7 +400,7 @@ test.each([
 type Step = [tool: keyof typeof AI_TOOLS, args: object, result: string | RegExp]
 
 const groups = [
-  { label: 'LF', driver, boxType: 'ported', volume: 50, tuningFreq: 42, crossoverHigh: 800 },
+  { label: 'LF', driver, boxType: 'ported', volume: 30, tuningFreq: 42, crossoverHigh: 800 },
   {
     label: 'MF',
     band: 'mid',

@@ -56,6 +56,7 @@ test('the mode starts with two groups, and everyone shows their result', async (
   expect(await text('mlType')).toBe('Multi-Way (2 bands)')
   for (const place of ['dspRec', 'dspGroups']) expect(await text(place)).toContain('MF: Amp 300W')
   expect(await text('bomPreview')).not.toContain('H-Brace')
+  expect(await text('toast')).toMatch(/^⚠ Brace dari mode single-driver tidak ikut/)
   expect(await text('panelResTable')).toContain('MF')
   expect(await read('[mwChart, charts.imp].map(chart => chart.data.datasets.map(set => set.label))')).toEqual(
     [
@@ -411,6 +412,7 @@ test("leaving the mode puts its braces and dividers aside for this project's nex
   await fits('floatChartBody')
   await window.locator('#mwEnabled').uncheck()
   expect(await window.locator('#floatChartWin').isVisible()).toBe(false)
+  expect(await text('toast')).toMatch(/^⚠ Brace dari mode Multi-Way tidak ikut/)
   const left = await save()
   expect(JSON.parse(left).designerElements).toEqual(JSON.parse(singleDriver).designerElements)
   await window.locator('#mwEnabled').check()
