@@ -130,14 +130,14 @@ test.each<[string, () => unknown]>([
   [FAILURES.noBalance.en, () => provider.script({ status: 402 })],
   [`${FAILURES.refused.en}: 400 Not with Bearer … today`, () => provider.script({ status: 400 })],
   [
-    `${FAILURES.tooLong.en}: 413 Request Entity`,
+    `${FAILURES.tooLong.en} (413 Request Entity)`,
     () => provider.script({ status: 413, reason: 'Request Entity' }),
   ],
   ...[
     "This model's maximum context length is 131072 tokens. However, you requested 190211.",
     'prompt is too long: 210000 tokens > 200000 maximum',
   ].map((reason): [string, () => void] => [
-    `${FAILURES.tooLong.en}: 400 ${reason}`,
+    `${FAILURES.tooLong.en} (400 ${reason})`,
     () => provider.script({ status: 400, reason }),
   ]),
   [FAILURES.busy.en, () => provider.script({ status: 503 })],

@@ -17,8 +17,8 @@ export const FAILURES = {
     en: 'The AI provider refused this request',
   },
   tooLong: {
-    id: 'Percakapan ini terlalu panjang untuk penyedia AI. Tekan "Clear Chat", lalu tanyakan lagi',
-    en: 'This conversation is too long for the AI provider. Press "Clear Chat" and ask again',
+    id: 'Percakapan ini terlalu panjang untuk penyedia AI. Tekan "Clear Chat", lalu tanyakan lagi.',
+    en: 'This conversation is too long for the AI provider. Press "Clear Chat" and ask again.',
   },
   busy: {
     id: 'Penyedia AI sedang sibuk atau bermasalah. Coba lagi sebentar lagi.',
@@ -52,7 +52,7 @@ export async function answeredFailure(response: Response, key: string): Promise<
   const reason = reasonIn(answer)
   const isTooLong = status === 413 || (status === 400 && SPEAKS_OF_LENGTH.test(reason))
   const detail = withoutKey(`${status} ${reason}`, key).slice(0, 300)
-  return failure(isTooLong ? FAILURES.tooLong : FAILURES.refused, `: ${detail}`)
+  return isTooLong ? failure(FAILURES.tooLong, ` (${detail})`) : failure(FAILURES.refused, `: ${detail}`)
 }
 
 /** Each provider says it in its own words, such as "maximum context length" or "prompt is too long: 210000 tokens". */
