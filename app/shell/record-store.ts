@@ -34,12 +34,18 @@ export function recordStore(name: string) {
     return database
   }
 
-  async function begin(mode: IDBTransactionMode): Promise<IDBTransaction> {
+  function opened(): Promise<IDBDatabase> {
     if (!opening) {
       opening = open()
       opening.catch(forget)
     }
-    return (await opening).transaction(RECORDS, mode)
+    return opening
+  }
+  // A page may end in the task that writes its first record, which can't wait for the database then.
+  opened()
+
+  async function begin(mode: IDBTransactionMode): Promise<IDBTransaction> {
+    return (await opened()).transaction(RECORDS, mode)
   }
 
   const reading = async () => (await begin('readonly')).objectStore(RECORDS)

@@ -35,12 +35,22 @@ const showWhetherKept = () =>
 
 const tickedAt = ({ alignInclude }: MeasTrace) => (alignInclude === false ? 0 : Date.now())
 
-async function keepTrace(trace: MeasTrace): Promise<void> {
+function recordOf(trace: MeasTrace): KeyedRecord {
   // In the order of capture. The fraction tells it from what another window captures at the same time.
   const key = trace.id + Math.random()
   keys.set(trace, key)
-  if (await database.write([key, { ...trace, includedAt: tickedAt(trace) }])) return
-  keys.delete(trace)
+  return [key, { ...trace, includedAt: tickedAt(trace) }]
+}
+
+/** All in one go: a page that ends now would take back a second one that waits for the first. */
+async function keep(traces: MeasTrace[]): Promise<void> {
+  if (await database.write(...traces.map(recordOf))) return
+  for (const trace of traces) keys.delete(trace)
+  if (traces.length > 1) {
+    // One that finds no room doesn't keep out the others.
+    for (const trace of traces) if (M.traces.includes(trace)) keep([trace])
+    return
+  }
   // It calls the trace stored.
   showTfStatus('')
   showWhetherKept()
@@ -48,7 +58,8 @@ async function keepTrace(trace: MeasTrace): Promise<void> {
 
 /** Keeps what has joined the list, and what found no room before. */
 export function keepTraces(): void {
-  for (const trace of M.traces) if (!keys.has(trace)) keepTrace(trace)
+  const traces = M.traces.filter(trace => !keys.has(trace))
+  if (traces.length > 0) keep(traces)
   showWhetherKept()
 }
 

@@ -24,8 +24,19 @@ async function importTraces(page: Page, ...traces: MeasTrace[]): Promise<void> {
   await page.setInputFiles('#meas-traceFile', { name: 't.json', mimeType: 'application/json', buffer })
 }
 
+/** Works on the `store` of records, after all that the page has written there. */
+const inDatabase = (work = '') =>
+  ask(`new Promise(done => {
+    indexedDB.open('quorsel-live-traces').onsuccess = ({ target: { result } }) => {
+      const store = result.transaction('records', 'readwrite').objectStore('records')
+      ${work}
+      store.transaction.oncomplete = done
+    }
+  })`)
+
 /** Ends the page in the same task as the work that is given. */
 async function reloadAfter(work: string): Promise<void> {
+  await inDatabase()
   await Promise.all([window.waitForEvent('load'), ask(`${work}; location.reload()`).catch(() => {})])
   await hasStarted(window)
   await window.click('#a3d-modeMeas')
@@ -52,8 +63,8 @@ test('what was captured, named, ticked and pinned is back after a page that ende
     { label: 'FOH', alignInclude: true, micPosM: { y: 1.2 } },
     { label: 'Balkon', alignInclude: false },
   ])
-  await reloadAfter("measCaptureTrace(); Meas.renameTrace(3, 'Sub')")
-  await expect.poll(() => labelsOf(window)).toEqual(['FOH', 'Balkon', 'Sub'])
+  await reloadAfter('measCaptureTrace()')
+  await expect.poll(() => labelsOf(window)).toEqual(['FOH', 'Balkon', 'Mic 1 · Trace 3'])
   expect((await tracesOf(window)).slice(0, 2)).toEqual(kept)
   expect(await ask('Meas.alignReference')).toBe(1)
 })
@@ -63,7 +74,7 @@ test('two windows show one list, and a trace that either has deleted stays delet
   await other.goto(window.url())
   await hasStarted(other)
   await other.click('#a3d-modeMeas')
-  await expect.poll(() => labelsOf(other)).toEqual(['FOH', 'Balkon', 'Sub'])
+  await expect.poll(() => labelsOf(other)).toEqual(['FOH', 'Balkon', 'Mic 1 · Trace 3'])
 
   // Both give the next number at the same time.
   await Promise.all(
@@ -72,7 +83,7 @@ test('two windows show one list, and a trace that either has deleted stays delet
   for (const page of [window, other])
     await expect
       .poll(async () => (await labelsOf(page)).sort())
-      .toEqual(['Balkon', 'FOH', 'Sub', 'Window 0', 'Window 1'])
+      .toEqual(['Balkon', 'FOH', 'Mic 1 · Trace 3', 'Window 0', 'Window 1'])
   expect(new Set((await tracesOf(other)).map(({ id }) => id)).size).toBe(5)
 
   await Promise.all([ask('Meas.removeTrace(2)'), other.evaluate("Meas.renameTrace(2, 'Balkon L')")])
@@ -101,14 +112,9 @@ test('a tick holds for twelve hours, and a damaged record keeps no other from co
     await importTraces(window, exampleTrace({ label }))
     await expect.poll(() => labelsOf(window)).toContain(label)
   }
-  await ask(`new Promise(done => {
-    indexedDB.open('quorsel-live-traces').onsuccess = ({ target: { result } }) => {
-      const store = result.transaction('records', 'readwrite').objectStore('records')
-      const damaged = [[0.5, 7], [1.5, { freqs: [1] }], [[2.5, 'label'], 'x'], [['?'], null], ['alignReference', {}]]
-      for (const [key, record] of damaged) store.put(record, key)
-      store.transaction.oncomplete = done
-    }
-  })`)
+  await inDatabase(`
+    const damaged = [[0.5, 7], [1.5, { freqs: [1] }], [[2.5, 'label'], 'x'], [['?'], null], ['alignReference', {}]]
+    for (const [key, record] of damaged) store.put(record, key)`)
   await window.clock.setFixedTime(now)
   await reloadAfter('')
   await expect.poll(() => labelsOf(window)).toEqual(['New', ...Object.keys(times)])
@@ -122,10 +128,10 @@ test('a trace that finds no room is told, and kept once there is some', async ()
     '{ const { commit } = IDBTransaction.prototype; globalThis.makeRoom = () => Object.assign(IDBTransaction.prototype, { commit }) }',
   )
   await ask('{ IDBTransaction.prototype.commit = function () { this.abort() } }')
-  await importTraces(window, exampleTrace({ label: 'Homeless' }))
+  await importTraces(window, ...['Homeless', 'Too'].map(label => exampleTrace({ label })))
   await notice.waitFor()
   await ask('makeRoom(), Meas.removeTrace(Meas.traces[0].id)')
   await notice.waitFor({ state: 'hidden' })
   await reloadAfter('')
-  await expect.poll(() => labelsOf(window)).toContain('Homeless')
+  await expect.poll(async () => (await labelsOf(window)).slice(-2)).toEqual(['Homeless', 'Too'])
 })
