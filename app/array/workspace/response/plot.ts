@@ -6,7 +6,16 @@ import type { ArrayMic } from '../../model/array-project'
 import { preparedPowerResponse, preparedResponse, RF } from '../../model/prediction/response-curve'
 import { ELS } from '../active-speakers'
 import { P } from '../project-store'
-import { axisOf, drawnTrace, type ResponseGraph, responseGraph, STEP_DB, xOf, yOf } from './response-graph'
+import {
+  axisOf,
+  drawnTrace,
+  hasLegendRow,
+  type ResponseGraph,
+  responseGraph,
+  STEP_DB,
+  xOf,
+  yOf,
+} from './response-graph'
 
 export const plotCanvas = document.getElementById('a3d-resp') as HTMLCanvasElement
 
@@ -101,7 +110,8 @@ const GAP = 12
 const MIDDLE = 9
 
 /** Title and legend, left of the button that lies over the row. */
-function drawHeading(surface: Surface, { R, T }: ResponseGraph, micName: string): void {
+function drawHeading(surface: Surface, graph: ResponseGraph, micName: string): void {
+  const { R, T } = graph
   const { pen } = surface
   const button = document.getElementById('a3d-autoFixBtn')
   const end = (button?.offsetLeft ?? R) - GAP
@@ -125,10 +135,10 @@ function drawHeading(surface: Surface, { R, T }: ResponseGraph, micName: string)
   pen.fillText(fitting(micName, titleFor, pen, end - start), start, MIDDLE)
 
   setFont(pen, 12)
-  // Without room beside the title it stands in the plot, where the treble leaves the most.
+  // Without room beside the title it stands below, or in the plot, where the treble leaves the most.
   const fits = besideLegend !== undefined
   let x = (fits ? end : R - 6) - width
-  const y = fits ? MIDDLE : T + 12
+  const y = fits ? MIDDLE : hasLegendRow(graph) ? T - MIDDLE : T + 12
   if (!fits) {
     pen.fillStyle = cssVar('--bg1')
     pen.fillRect(x - 6, y - 9, width + 12, 18)

@@ -33,6 +33,10 @@ export interface ResponseGraph {
 const SPAN_DB = 48
 export const STEP_DB = 6
 
+/** A plot this narrow has no room for its legend beside the title, px. It gets a row, or it would hide the curve. */
+const NARROW = 420
+export const hasLegendRow = ({ w }: { w: number }) => w < NARROW
+
 export function responseGraph(
   { w, h }: { w: number; h: number },
   coh: Curve,
@@ -41,7 +45,8 @@ export function responseGraph(
 ): ResponseGraph {
   const levels = [coh, pw, ...visTraces.map(({ curve }) => curve)].flat().filter(Number.isFinite)
   const top = Math.ceil(Math.max(0, ...levels) / STEP_DB) * STEP_DB
-  return { w, h, top, bot: top - SPAN_DB, L: 40, R: w - 12, T: 22, B: h - 22, coh, pw, visTraces }
+  const T = hasLegendRow({ w }) ? 40 : 22
+  return { w, h, top, bot: top - SPAN_DB, L: 40, R: w - 12, T, B: h - 22, coh, pw, visTraces }
 }
 
 /** JSON has no infinity: a point at which nothing sounded is stored as null. */
