@@ -56,7 +56,10 @@ interface Footprint {
 }
 
 /** The subwoofers that make one pattern, each with all its speakers, muted ones too. */
-export function patternsOf({ project, models }: Venue): ArraySpeaker[][] {
+export const patternsOf = (venue: Venue): ArraySpeaker[][] =>
+  joinedFootprints(venue).map(pattern => pattern.map(({ speaker }) => speaker))
+
+function joinedFootprints({ project, models }: Venue): Footprint[][] {
   const footprints = speakersWithSubs(project, models).map(speaker => {
     const depth = isSubGroup(speaker) ? (models.get(speaker.model)?.d ?? 0) : 0
     const [rear, front] = rangeOf(speaker.elementZ, speaker.z)
@@ -73,7 +76,7 @@ export function patternsOf({ project, models }: Venue): ArraySpeaker[][] {
     for (const pattern of joined) patterns.splice(patterns.indexOf(pattern), 1)
     patterns.push([...joined.flat(), footprint])
   }
-  return patterns.map(pattern => pattern.map(({ speaker }) => speaker))
+  return patterns
 }
 
 /** Near each other, and both single boxes, side by side in one line, or one row behind the other. */
@@ -165,28 +168,42 @@ export function noteDelayByHand(speaker: ArraySpeaker, venue: Venue): void {
 
 /** A TOP speaker in the audience is a delay tower's when it has more seats than this beyond it, m. */
 const TOWER_SEATS = 8
-/** Subwoofers this close to it belong to the tower, m. */
+/**
+ * Subwoofers this close to it belong to the tower, m. One that has no more seats than that before it is a front fill, or
+ * belongs to the stage of an audience that begins beside it.
+ */
 const AT_TOWER = 5
 
-/** The TOP speakers of delay towers: they stand in the audience and play to the seats beyond them. */
+/** The TOP speakers of delay towers: they stand amid the audience and play to the seats beyond them. */
 function towersOf({ project, models }: Venue): ArraySpeaker[] {
   const { z0, z1 } = project.aud
   return identifyTopSpeakers(project, models).filter(
-    ({ z, az }) => z > z0 && z1 - z > TOWER_SEATS && Math.cos(az * D2R) > 0,
+    ({ z, az }) => z - z0 > AT_TOWER && z1 - z > TOWER_SEATS && Math.cos(az * D2R) > 0,
   )
 }
 
-const towerAt = (x: number, z: number, towers: readonly ArraySpeaker[]) =>
-  towers.find(tower => Math.hypot(tower.x - x, tower.z - z) <= AT_TOWER)
+/** The delay tower of each subwoofer that belongs to one. A pattern does so as a whole. */
+function towersOfSubs(venue: Venue): Map<ArraySpeaker, ArraySpeaker> {
+  const towers = towersOf(venue)
+  if (!towers.length) return new Map()
+  const isNear = (tower: ArraySpeaker, { x, z }: Footprint) =>
+    Math.hypot(gap(x, [tower.x, tower.x]), gap(z, [tower.z, tower.z])) <= AT_TOWER
+  return new Map(
+    joinedFootprints(venue).flatMap(pattern => {
+      const tower = towers.find(tower => pattern.some(footprint => isNear(tower, footprint)))
+      return tower ? pattern.map(({ speaker }) => [speaker, tower] as const) : []
+    }),
+  )
+}
 
 /** The middle of the audience that these subwoofers play to. Those at a delay tower have only the seats beyond it. */
 export function listenerOf(subs: readonly Sub[], venue: Venue): Vector {
   const { z0, z1, ear } = venue.project.aud
-  const towers = towersOf(venue)
-  const atTower = subs.filter(({ x, z }) => towerAt(x, z, towers))
+  const towers = towersOfSubs(venue)
+  const atTower = subs.filter(sub => towers.has(speakerOf(sub)))
   if (!atTower.length) return [0, ear, (z0 + z1) / 2]
   const x = mean(atTower.map(({ x }) => x))
-  return [x, ear, (Math.max(z0, ...atTower.map(({ z }) => z)) + z1) / 2]
+  return [x, ear, (Math.max(...atTower.map(({ z }) => z)) + z1) / 2]
 }
 
 /**
@@ -199,11 +216,10 @@ export function placesOf(subs: readonly Sub[], venue: Venue): number[][] {
     const speaker = speakerOf(sub)
     if (!indices.get(speaker)?.push(i)) indices.set(speaker, [i])
   }
-  const towers = towersOf(venue)
+  const towers = towersOfSubs(venue)
   const stands = [...indices].map(([speaker, own]) => {
-    const [xs, zs] = [own.map(i => subs[i].x), own.map(i => subs[i].z)]
-    const tower = towerAt(mean(xs), mean(zs), towers)
-    return { speaker, tower, rear: Math.min(...zs), front: Math.max(...zs) }
+    const zs = own.map(i => subs[i].z)
+    return { speaker, tower: towers.get(speaker), rear: Math.min(...zs), front: Math.max(...zs) }
   })
   const atStage = speakersAtStage(stands, venue.project.aud)
   const patterns = patternsOf(venue)

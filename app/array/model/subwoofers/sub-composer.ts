@@ -177,11 +177,14 @@ function timed(
 ) {
   const plans = designs.map(({ set, states }) => {
     const listener = listenerOf(set, scene)
-    return { set, states, listener, arrival: meantArrival(set, scene, listener) }
+    const arrival = meantArrival(set, scene, listener)
+    // Those at two towers alone have no listener in common but the one between them.
+    const common = arrival === null ? listenerOf([...designs[0].set, ...set], scene) : listener
+    return { set, states, listener: common, arrival }
   })
   const patterns = patternsOf(scene)
   const earlyTops: EarlyTop[] = []
-  for (const [i, { set, states, listener, arrival }] of plans.entries()) {
+  for (const { set, states, listener, arrival } of plans) {
     const speakers = withTheirPatterns(set, patterns)
     const isWhole = eachCabinet(speakers, scene.models).length === set.length
     for (const [k, sub] of set.entries()) write(sub, states[k], scene)
@@ -189,7 +192,7 @@ function timed(
 
     delayTogether(set, 0)
     const now = arrivalOf(set, scene, listener)
-    const meant = arrival ?? (i > 0 ? arrivalOf(plans[0].set, scene, listener) : now)
+    const meant = arrival ?? arrivalOf(plans[0].set, scene, listener)
     const wanted = now === null || meant === null ? 0 : meant - now
     delayTogether(set, wanted)
     if (isWhole && arrival !== null) for (const speaker of speakers) noteAlignment(speaker, wanted)

@@ -192,6 +192,27 @@ describe.each([
   })
 })
 
+const line = (xs: number[], z: number) => xs.map((x): Place => [x, z])
+
+test.each<[string, Place[], Place[]]>([
+  ['beside the TOP speakers of an audience that begins before them', line([-4, 4], 2.5), line([-5, 5], 2.5)],
+  [
+    'under front fills at the first seats',
+    line([-6, -2, 2, 6], 2.1),
+    line([-7, -5, -3, -1, 1, 3, 5, 7], 2.1),
+  ],
+  ['in a row that reaches farther than its tower', line([0], 32), [[0, 1], ...line([-6, -3, 0, 3, 6], 32)]],
+  ['at two towers and nowhere else', line([-13, 13], 30), line([-14, 14], 30)],
+])('subwoofers %s stay together', (_, tops, subs) => {
+  open(40, 60, [...line([-8, 8], 0), ...tops].map((place, i) => top(1 + i, place)).concat(boxes(...subs)))
+  for (const anchor of ['firstSub', 'top']) {
+    subDesigner.subComposerAuto({ anchor })
+    const inLine = P.spk.slice(-subs.length).filter(({ z }) => z === P.spk.at(-1)!.z)
+    const arrivals = inLine.map(sub => arrival([sub], seat(0, 0.9)))
+    expect(Math.max(...arrivals) - Math.min(...arrivals), anchor).toBeLessThan(2.5)
+  }
+})
+
 const VENUES: Record<string, () => void> = {
   festival: () =>
     open(60, 100, [
