@@ -133,6 +133,25 @@ test('a subwoofer follows the pointer over the floor, as one undo step', async (
   expect(await places()).toEqual(ROW)
 })
 
+test('a drag is a step between the number that was typed before it and the tick that follows', async () => {
+  const panel = window.locator('#a3d-insp')
+  await window.locator('.a3d-item', { hasText: 'Array kiri' }).click()
+  const states = [await project()]
+  for (const edit of [
+    () => panel.getByLabel('Gain (dB)', { exact: true }).pressSequentially('6'),
+    () => drag([0.6, 0.3, 6], [2.6, 0.3, 9]),
+    () => panel.getByLabel('Balik polaritas').click(),
+  ]) {
+    await edit()
+    expect(await project()).not.toEqual(states.at(-1))
+    states.push(await project())
+  }
+  while (states.pop() && states.length) {
+    await press('a3d-undoBtn')
+    expect(await project()).toEqual(states.at(-1))
+  }
+})
+
 test('framed subwoofers of the group with the most are dragged together', async () => {
   await frame([3, 0.3, 5], [0, 0.3, 13])
   expect(await selected()).toEqual(['Sub Array 1'])
