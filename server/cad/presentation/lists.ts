@@ -39,6 +39,7 @@ function remarkOn({ fault, panel, z, isSlot, length = 0, reach }: Opening): stri
     back: 'in the back',
     inner: depth,
     divider: fault ? '' : 'in the divider',
+    'lengthwise divider': `in the divider, ${depth}`,
     left: `left side, ${depth}`,
     right: `right side, ${depth}`,
   }[panel]

@@ -21,14 +21,14 @@ export interface Opening extends Vector {
   reach: number
   /** What is only estimated about it. */
   estimated: 'size' | 'position' | undefined
-  panel: 'baffle' | 'back' | 'inner' | 'divider' | 'left' | 'right'
+  panel: 'baffle' | 'back' | 'inner' | 'divider' | 'lengthwise divider' | 'left' | 'right'
   /** Why it can't be cut as drawn. */
   fault?: string
 }
 
 /** The direction in which an opening passes through its panel, and the one in which its width lies. */
 export const axesOf = ({ panel }: Pick<Opening, 'panel'>) =>
-  panel === 'left' || panel === 'right'
+  panel === 'left' || panel === 'right' || panel === 'lengthwise divider'
     ? ({ through: 'x', across: 'z' } as const)
     : ({ through: 'z', across: 'x' } as const)
 
@@ -60,7 +60,8 @@ export function openingsOf(request: PresentationRequest, shell: Shell): Opening[
 /** The size of the opening's panel between the walls. A hole in baffle or back has to pass both its faces. */
 function roomFor({ panel, z }: Mouth, shell: Shell) {
   const { T, D, walls } = shell
-  if (panel === 'left' || panel === 'right') return { width: D - 2 * T, height: clearAt(shell, z).height }
+  if (panel === 'left' || panel === 'right' || panel === 'lengthwise divider')
+    return { width: D - 2 * T, height: clearAt(shell, z).height }
   const tip = walls.find(({ type }) => type === 'cheek') && clearAt({ ...shell, T: 0 }, 0)
   const faces = { baffle: [0, T], back: [D - T, D], inner: [z], divider: [z] }[panel].map(depth =>
     clearAt(shell, depth),
@@ -73,11 +74,16 @@ function roomFor({ panel, z }: Mouth, shell: Shell) {
   }
 }
 
+function cavityOf(shell: Shell, { cabinet }: PresentationRequest['geometry']) {
+  const { T, D } = shell
+  const [iW, iH] = [cabinet.width_mm - 2 * T, cabinet.height_mm - 2 * T]
+  return cavityIn(shell, { iW, iH, iD: D - 2 * T })
+}
+
 /** To the first wall or divider that the opening's outline meets on its way inward. */
 function reachOf(opening: Mouth, shell: Shell, { geometry, dividers = [] }: PresentationRequest): number {
-  const { T, D } = shell
-  const { width_mm, height_mm } = geometry.cabinet
-  const cavity = cavityIn(shell, { iW: width_mm - 2 * T, iH: height_mm - 2 * T, iD: D - 2 * T })
+  const { T } = shell
+  const cavity = cavityOf(shell, geometry)
   const centre = { x: opening.x - T, y: opening.y - T, z: opening.z - T }
   const isInFront = ({ normal, limit }: HalfSpace) => limit - dot(normal, centre) > T
   // A port through a divider is on neither of its sides.
@@ -104,8 +110,8 @@ type Mouth = Omit<Opening, 'reach' | 'fault'>
 export const isMultiWay = ({ drivers }: PresentationRequest['geometry']) =>
   drivers.some(({ id }) => id !== 'driver-0')
 
-const cutOuts = ({ geometry, meta }: PresentationRequest, shell: Shell): Mouth[] =>
-  geometry.drivers.map(({ id, position_mm, cutoutDiameter_mm }, i) => ({
+const cutOuts = (request: PresentationRequest, shell: Shell): Mouth[] =>
+  request.geometry.drivers.map(({ id, position_mm, cutoutDiameter_mm }, i) => ({
     tag: `D${i + 1}`,
     name: id,
     ...position_mm,
@@ -113,11 +119,20 @@ const cutOuts = ({ geometry, meta }: PresentationRequest, shell: Shell): Mouth[]
     height: cutoutDiameter_mm,
     isSlot: false,
     estimated: 'size',
-    panel:
-      meta.boxType === 'bandpass' && !isMultiWay(geometry)
-        ? 'divider'
-        : panelAt(depthShare(position_mm, shell)),
+    panel: panelOfDriver(request, panelAt(depthShare(position_mm, shell)), shell),
   }))
+
+/** As long as a bandpass box's driver stands at a wall, it is drawn there. */
+function panelOfDriver(
+  { geometry, meta, dividers = [] }: PresentationRequest,
+  panel: ReturnType<typeof panelAt>,
+  shell: Shell,
+): Opening['panel'] {
+  if (meta.boxType !== 'bandpass' || isMultiWay(geometry)) return panel
+  const [side] = dividers.flatMap(divider => sidesOf(divider, cavityOf(shell, geometry)))
+  const runsLengthwise = side && Math.abs(side.normal.x) > Math.abs(side.normal.z)
+  return panel === 'inner' && runsLengthwise ? 'lengthwise divider' : 'divider'
+}
 
 /** The design has one place for all its ports; several stand in a row about it, flat slots above each other. */
 function portMouths({ geometry, simulation, vents = [] }: PresentationRequest, shell: Shell): Mouth[] {

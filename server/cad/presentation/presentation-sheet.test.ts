@@ -121,6 +121,15 @@ test("a bandpass box's driver belongs in the divider, and a driver group's doesn
   const inside = bandpass(({ drivers }) => Object.assign(drivers[0].position_mm, { z: 200 }))
   expect(inside.words).toContain('384.6 in the divider')
   expect(inside.words).not.toContain('Openings drawn in red')
+  // 110 mm from the left wall its 275 mm only fit a divider that runs from front to back.
+  const lengthwise = sheetWith(request => {
+    request.meta.boxType = 'bandpass'
+    Object.assign(request.geometry.drivers[0].position_mm, { x: 128, z: 200 })
+    Object.assign(request, {
+      dividers: [{ type: 'v_shelf', role: 'acoustic_divider', nx: 0.35, thickMm: 18 }],
+    })
+  })
+  expect(lengthwise.words).toContain('128 384.6 in the divider, 200 behind the front')
   const group = bandpass(({ drivers }) => Object.assign(drivers[0], { id: 'LF' }))
   expect(group.words).toContain('384.6 overlaps P1')
 })
