@@ -36,6 +36,7 @@ export function toggleMultiWayMode(): void {
   if (isActive && !driverGroups.length) {
     addDriverGroup()
     addDriverGroup()
+    modeMemory.firstGroups = JSON.stringify(driverGroups)
   }
   if (isActive) populateAmpPresetSelect()
   renderDriverGroups()

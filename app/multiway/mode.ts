@@ -21,11 +21,15 @@ export const modeMemory = {
   wasActive: false,
   /** From entering the mode until the single cabinet's ports and braces have been taken out. */
   isStripDue: false,
+  /** The two groups that the mode began with, as text. */
+  firstGroups: '',
 }
 
 const published = publish({
   isMultiWayActive,
   tickMultiWay,
+  /** Whether nothing was entered in these groups since the mode began with them. */
+  areFirstGroups: (groups: unknown) => JSON.stringify(groups) === modeMemory.firstGroups,
   get __singleModeSnapshot() {
     return modeMemory.snapshot
   },

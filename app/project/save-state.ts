@@ -44,11 +44,19 @@ export function serializeProjectState(): ProjectFile {
 
 /**
  * The cabinet in a project as text, to compare two. The markers of driver groups follow from those and take their ports'
- * lengths from the simulation.
+ * lengths from the simulation. Groups that a mere look at multi-way mode has left behind are no work either.
  */
-export function cabinetIn({ meta, chatHistory, designerElements, ...records }: ProjectFile): string {
+export function cabinetIn({
+  meta,
+  chatHistory,
+  designerElements,
+  multiWay,
+  ...records
+}: ProjectFile): string {
   const placed = designerElements?.filter(({ groupMarker }) => !groupMarker)
-  return JSON.stringify({ ...records, designerElements: placed })
+  const isLeftover = multiWay && !multiWay.enabled && page.areFirstGroups?.(multiWay.groups)
+  const groups = isLeftover ? { ...multiWay, groups: [] } : multiWay
+  return JSON.stringify({ ...records, multiWay: groups, designerElements: placed })
 }
 
 const published = publish({ serializeProjectState })

@@ -135,6 +135,9 @@ test('an unsaved cabinet is asked about before it goes, and one that was kept is
 
   questions.length = 0
   await boxWidth.fill(saved)
+  // A look at the other mode leaves two groups in which nothing was entered.
+  for (const _ of ['on', 'off']) await window.evaluate("document.getElementById('mwEnabled').click()")
+  expect(await window.evaluate('driverGroups.length')).toBe(2)
   await press('file_load')
   await expect.poll(notice).toBe('✓ Project dimuat: box.json')
   expect(questions).toEqual([])
