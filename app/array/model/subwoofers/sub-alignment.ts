@@ -31,6 +31,8 @@ const ON_TOP = 1.5
 const ONE_ROW = 0.5
 
 const ROUNDING_MS = 1e-6
+/** Delays and notes have two decimals each. */
+const ROUNDED_DELAY_MS = 0.02
 const ROUNDING_M = 1e-6
 
 /** The speaker that a subwoofer belongs to: its group, or itself. */
@@ -107,7 +109,10 @@ export function noteAlignment(speaker: ArraySpeaker, ms: number | undefined): vo
 
 /** What each speaker of a pattern is later than the first one by itself: without what alignments have given it. ms */
 export function ownDelays(pattern: readonly ArraySpeaker[]): number[] {
-  const delays = pattern.map(speaker => delayOf(speaker) - Math.max(0, alignedMs(speaker) ?? 0))
+  const unaligned = pattern.map(speaker => delayOf(speaker) - Math.max(0, alignedMs(speaker) ?? 0))
+  // Without what is noted the first one starts at 0 ms. Projects of older versions may have been designed anew since.
+  const holds = Math.abs(Math.min(...unaligned)) < ROUNDED_DELAY_MS
+  const delays = holds ? unaligned : pattern.map(delayOf)
   const first = Math.min(...delays)
   return delays.map(delay => delay - first)
 }

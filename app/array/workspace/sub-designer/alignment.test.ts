@@ -91,6 +91,11 @@ describe.each<[string, string, () => ArraySpeaker[]]>([
         last.mute = false
       },
       'the stage': () => alignTo([1, 1.5, -4]),
+      'the middle, with notes that an older version left as its subwoofers were designed anew': () => {
+        for (const [i, speaker] of patternOf(last, acousticScene()).entries())
+          noteAlignment(speaker, 5 + 3 * i)
+        alignTo(seat(0))
+      },
       'another design of its TOP speakers': () => subDesigner.subComposerAuto({ goal, anchor: 'top' }),
       'the design itself': () => subDesigner.subComposerAuto({ goal }),
     }
