@@ -13,8 +13,9 @@ interface Alignment {
   top: string
   /** The common delay that lets them arrive with it, ms. Negative when they are later by themselves. */
   wantedMs: number
-  /** To the middle of the audience, m. */
-  distSub: number
+  /** The middle of their audience. */
+  listener: Vector
+  /** From the TOP speaker to it, m. */
   distTop: number
 }
 
@@ -42,7 +43,7 @@ function alignmentOf(speakers: readonly ArraySpeaker[], scene: AcousticScene): A
   return {
     top: top.name,
     wantedMs: ofTop.arrivalMs - ofSubs.arrivalMs,
-    distSub: ofSubs.distanceM,
+    listener,
     distTop: ofTop.distanceM,
   }
 }
@@ -65,7 +66,9 @@ export function joinTop(speakers: readonly ArraySpeaker[], scene: AcousticScene)
   return wantedMs < -LEAST_LEAD ? { name: top, byMs: -wantedMs } : null
 }
 
-interface GroupAlignment extends Omit<Alignment, 'wantedMs'> {
+interface GroupAlignment extends Pick<Alignment, 'top' | 'distTop'> {
+  /** From the group to the middle of its audience, m. */
+  distSub: number
   /** The common delay of the group that lets its pattern arrive with the TOP speaker, ms. */
   appliedMs: number
   /** The same, as if there were delays below 0 ms. */
@@ -81,10 +84,12 @@ export function autoAlignGroupToTop(group: SubGroup, scene: AcousticScene): Grou
   const pattern = patternOf(group, scene)
   const alignment = alignmentOf(pattern, scene)
   if (!alignment) throw new Error(tr('subcomp_no_top_for_align'))
-  const { wantedMs, ...names } = alignment
+  const { top, distTop, wantedMs, listener } = alignment
   const own = ownDelays(pattern)[pattern.indexOf(group)]
   return {
-    ...names,
+    top,
+    distTop,
+    distSub: arrivalOfPattern([group], scene, listener)!.distanceM,
     appliedMs: own + Math.max(0, wantedMs),
     rawMs: own + wantedMs,
     clamped: wantedMs < 0,

@@ -117,7 +117,9 @@ test.each(['firstSub', 'top'])(
     const basis = () => designBasis(identifySubSpeakers(P, MODELS), anchor)
     const designed = basis()
     alignTo(seat(7))
-    alignToTop(P.spk[3] as SubGroup)
+    // The row behind is 1.2 m farther away, and its note says so.
+    const [behind, before] = [rear, P.spk[2] as SubGroup].map(group => alignToTop(group).distSub)
+    expect(behind - before).toBeCloseTo(1.2, 1)
     alignTo(seat(0, 0.8))
     expect(basis()).toBe(designed)
     subDesigner.setGroupDelayOffset('Group 21', 9)

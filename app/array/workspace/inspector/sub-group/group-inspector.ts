@@ -3,6 +3,7 @@ import type { SubGroup } from '../../../model/array-project'
 import { MODELS } from '../../../model/loudspeakers/loudspeaker-catalogue'
 import { moveSpeaker } from '../../../model/move-speaker'
 import { changed } from '../../project-store'
+import { redraw } from '../../redraw'
 import { chk } from '../check-box'
 import { deleteSpeaker } from '../delete-speaker'
 import { num, place } from '../number-field'
@@ -27,14 +28,15 @@ export function groupSections(group: SubGroup) {
   `
 }
 
-/** The cabinets go along, also those that were dragged. */
+/** The cabinets go along, also those that were dragged. Below stands how far the next group is. */
 function anchorFields(group: SubGroup) {
   const { x, y, z } = group
   const anchor = { x, y, z }
-  return place(anchor, () => {
+  const move = () => {
     moveSpeaker(group, anchor)
     changed()
-  })
+  }
+  return place(anchor, move, () => redraw.renderInsp())
 }
 
 function processing(group: SubGroup) {
