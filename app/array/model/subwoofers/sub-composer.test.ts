@@ -85,6 +85,24 @@ describe.each([
   )
 })
 
+test.each([4, 5, 6])('a cardioid of %i rows is nearly as loud as they can be, at every frequency', rows => {
+  for (const perRow of [1, 4]) {
+    const [cardioid, loudest] = ['cardioid', 'maxout'].map(goal => {
+      const rig = venue(group(rows, perRow))
+      subComposerAuto(rig.subs, rig, { goal })
+      return rig
+    })
+    const seat: Vector = [0, 1.2, 21.5]
+    for (const hz of [40, 63, 100]) {
+      expect(levelAt(seat, cardioid, hz), `${perRow}, ${hz} Hz`).toBeGreaterThan(
+        levelAt(seat, loudest, hz) - 5,
+      )
+    }
+    const behind = levelAt([0, 1.2, 2 * mean(cardioid.subs.map(({ z }) => z)) - 21.5], cardioid)
+    expect(levelAt(seat, cardioid) - behind).toBeGreaterThan(15)
+  }
+})
+
 test('subwoofers at a delay tower play to the seats beyond it, in time with those at the stage', () => {
   const delayed = () => Object.assign(top(24), { delay: 72 })
   for (const goal of ['maxout', 'cardioid', 'cardioidArc', 'arcdelay', 'endfire']) {

@@ -21,6 +21,9 @@ const LONGEST_DELAY = 1000
 const MOST_TRIALS = 300_000
 /** Patterns that sound the same differ by less, dB. */
 const ROUNDING_DB = 1e-9
+/** Cabinets whose depths follow each other this closely stand in one row, m. */
+const ONE_ROW = 0.3
+const MANY_ROWS = 4
 
 interface PatternTask {
   subs: readonly Sub[]
@@ -50,11 +53,10 @@ export interface Pattern {
 /** Begins with the textbook's pattern and keeps it, unless the search finds a better one or there is one already. */
 export function searchPattern(task: PatternTask): Pattern {
   const { subs, sound, start, isCardioid, tops, toward, waits } = task
-  const ideal = (isCardioid ? gradient(subs, toward) : inStep(subs, toward)).map(({ delay, pol }, i) => ({
-    delay: delay + waits[i],
-    pol,
-  }))
-  const wanted = Math.max(searchRange(task), ...ideal.map(({ delay }) => delay + STEP_MS))
+  const ideals = (isCardioid ? gradients(subs, toward) : [inStep(subs, toward)]).map(states =>
+    states.map(({ delay, pol }, i) => ({ delay: delay + waits[i], pol })),
+  )
+  const wanted = Math.max(searchRange(task), ...ideals.flat().map(({ delay }) => delay + STEP_MS))
   const range = Math.min(wanted, LONGEST_DELAY, (MOST_TRIALS / subs.length) * STEP_MS)
   const limitMs = Math.ceil(range / STEP_MS) * STEP_MS
   const references = tops ? [] : subCenterReferenceIndices(subs)
@@ -63,8 +65,10 @@ export function searchPattern(task: PatternTask): Pattern {
   const hear = (states: readonly SubState[]) =>
     sound.scoreAt(states.map(({ delay, pol }, i) => ({ delay: delay + arc[i], pol })))
 
-  const textbook = ideal.map(({ delay, pol }) => ({ delay: Math.min(delay, limitMs), pol }))
-  const known = hear(textbook)
+  const [{ states: textbook, levels: known }] = ideals
+    .map(ideal => ideal.map(({ delay, pol }) => ({ delay: Math.min(delay, limitMs), pol })))
+    .map(states => ({ states, levels: hear(states) }))
+    .sort((a, b) => b.levels.front - b.levels.behind - (a.levels.front - a.levels.behind))
   if (known.front === Number.NEGATIVE_INFINITY) {
     return { states: subs.map(() => ({ delay: 0, pol: false })), order, limitMs, hitLimit: false }
   }
@@ -102,11 +106,23 @@ function keepsPromise(levels: SubLevels, known: SubLevels): boolean {
   )
 }
 
-/** The textbook's cardioid: the rear half is inverted and waits, so that behind it takes away what the front half sends. */
-function gradient(subs: readonly Sub[], toward: Direction): SubState[] {
+/**
+ * The textbook's cardioids. The rear half is inverted and waits, so that behind it takes away what the front half sends.
+ * Of many rows the halves would be too far apart: there each row does so for the one before it, and the pairs play in step.
+ */
+function gradients(subs: readonly Sub[], toward: Direction): SubState[][] {
   const depths = subs.map(sub => toward * acousticDepth(sub))
-  const [rear, front] = [Math.min(...depths), Math.max(...depths)]
-  return depths.map(depth => ({ delay: travelMs(front - depth), pol: depth < (rear + front) / 2 }))
+  const rows = depths.toSorted((a, b) => a - b).filter((depth, i, all) => !i || depth - all[i - 1] > ONE_ROW)
+  const [rear, front] = [rows[0], Math.max(...depths)]
+  const halves = depths.map(depth => ({ delay: travelMs(front - depth), pol: depth < (rear + front) / 2 }))
+  if (rows.length < MANY_ROWS) return [halves]
+  const pairs = depths.map(depth => {
+    const row = rows.findLastIndex(first => first <= depth)
+    // The foremost of an odd number has no partner.
+    const pol = row % 2 === 0 && row + 1 < rows.length
+    return { delay: travelMs((pol ? 2 * rows[row + 1] - depth : depth) - rows[1]), pol }
+  })
+  return [halves, pairs]
 }
 
 /** Most level toward the audience: every row starts as the sound of those behind it passes. */
