@@ -11,6 +11,7 @@ import { ownCrossoversNotice } from './device-crossovers'
 import { populateAmpPresetSelect } from './editor/amp-presets'
 import { renderDriverGroups } from './editor/cards'
 import { addDriverGroup } from './editor/group-edits'
+import { textOfGroups } from './groups/compared-groups'
 import { driverGroups } from './groups/driver-groups'
 import { isMultiWayActive, modeMemory } from './mode'
 import { SLOTS } from './results/chart-slot'
@@ -36,7 +37,7 @@ export function toggleMultiWayMode(): void {
   if (isActive && !driverGroups.length) {
     addDriverGroup()
     addDriverGroup()
-    modeMemory.firstGroups = JSON.stringify(driverGroups)
+    modeMemory.firstGroups = textOfGroups(driverGroups)
   }
   if (isActive) populateAmpPresetSelect()
   renderDriverGroups()

@@ -21,15 +21,13 @@ export const modeMemory = {
   wasActive: false,
   /** From entering the mode until the single cabinet's ports and braces have been taken out. */
   isStripDue: false,
-  /** The two groups that the mode began with, as text. */
+  /** The two groups that the mode began with, as text: as long as nothing was entered there, they are no work. */
   firstGroups: '',
 }
 
 const published = publish({
   isMultiWayActive,
   tickMultiWay,
-  /** Whether nothing was entered in these groups since the mode began with them. */
-  areFirstGroups: (groups: unknown) => JSON.stringify(groups) === modeMemory.firstGroups,
   get __singleModeSnapshot() {
     return modeMemory.snapshot
   },

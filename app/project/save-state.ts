@@ -1,4 +1,6 @@
 import type { DesignElement } from '../../contract/design-element'
+import { textOfGroups } from '../multiway/groups/compared-groups'
+import { modeMemory } from '../multiway/mode'
 import { page, publish } from '../shell/page'
 import { carriedInterior, type Interior } from './carried-interior'
 import { openConversation } from './conversation'
@@ -54,9 +56,10 @@ export function cabinetIn({
   ...records
 }: ProjectFile): string {
   const placed = designerElements?.filter(({ groupMarker }) => !groupMarker)
-  const isLeftover = multiWay && !multiWay.enabled && page.areFirstGroups?.(multiWay.groups)
-  const groups = isLeftover ? { ...multiWay, groups: [] } : multiWay
-  return JSON.stringify({ ...records, multiWay: groups, designerElements: placed })
+  const groups = textOfGroups(multiWay?.groups ?? [])
+  const isLeftover = !multiWay?.enabled && groups === modeMemory.firstGroups
+  const present = { ...multiWay, groups: isLeftover ? '[]' : groups }
+  return JSON.stringify({ ...records, multiWay: present, designerElements: placed })
 }
 
 const published = publish({ serializeProjectState })

@@ -135,8 +135,17 @@ test('an unsaved cabinet is asked about before it goes, and one that was kept is
 
   questions.length = 0
   await boxWidth.fill(saved)
-  // A look at the other mode leaves two groups in which nothing was entered.
-  for (const _ of ['on', 'off']) await window.evaluate("document.getElementById('mwEnabled').click()")
+  // A look at the other mode leaves two groups, and what was tried there and taken back leaves more in their records.
+  const switchMode = () => window.evaluate("document.getElementById('mwEnabled').click()")
+  await switchMode()
+  for (const [field, values] of Object.entries({
+    quantity: [2, 1],
+    portDiamCm: [8, 7],
+    lateralOffset: [9, 0],
+  }))
+    for (const value of values) await window.evaluate(`updateDriverGroupField(0, '${field}', ${value}, true)`)
+  await window.evaluate("updateDriverGroupField(0, 'lateralOffset', null, true)")
+  await switchMode()
   expect(await window.evaluate('driverGroups.length')).toBe(2)
   await press('file_load')
   await expect.poll(notice).toBe('✓ Project dimuat: box.json')
