@@ -111,9 +111,11 @@ let calls = 0
 /** The last request that came to an end, as JSON text. After a failure `simData` is an earlier one's. */
 let settled: { request?: string; failure?: string } = {}
 
+/** The design as it is now, as the solver would get it. */
+const presentRequest = () => JSON.stringify(requestFor(presentBox()))
+
 /** Whether `simData` is the result of the design as it is now. */
-export const isSimulated = () =>
-  !settled.failure && settled.request === JSON.stringify(requestFor(presentBox()))
+export const isSimulated = () => !settled.failure && settled.request === presentRequest()
 
 /** Why the last simulation failed, if it did. */
 export const simulationFailure = () => settled.failure
@@ -145,8 +147,7 @@ export const portBoreCm = () => getBuiltPort(ownResult()).height / 10
 /** What a window simulates before anyone has designed something: the start design, without and with its brace. */
 const startRequests = new Set<string>()
 
-export const isStartDesign = () =>
-  !isMultiWay() && startRequests.has(JSON.stringify(requestFor(presentBox())))
+export const isStartDesign = () => !isMultiWay() && startRequests.has(presentRequest())
 
 export function simulateStartDesign(): Promise<void> {
   startRequests.add(JSON.stringify(requestFor(getBox())))
@@ -276,6 +277,7 @@ export function schedDesignerRedraw(): void {
 }
 
 const published = publish({
+  presentRequest,
   isStartDesign,
   get simData() {
     return simData

@@ -12,7 +12,7 @@ async function open() {
   vi.stubGlobal('addEventListener', (_: string, hear: (event: object) => void) => windows.push(hear))
   const store = await import('./project-store')
   const cabinet = await import('./project-cabinet')
-  const { expectCabinet } = await import('./project-models')
+  const { expectCabinet, keepModels } = await import('./project-models')
   const { MODELS } = await import('../model/loudspeakers/loudspeaker-catalogue')
   const simulate = (maxSPL: number, more: object = {}) => {
     const state = {
@@ -39,6 +39,13 @@ async function open() {
     },
     follow() {
       for (const hear of windows) hear({ key: KEY })
+      vi.advanceTimersByTime(500)
+    },
+    /** The venue as a design file brings it, with the present cabinet. */
+    openFile() {
+      const project = structuredClone(store.P)
+      keepModels(project, new Map([['quorsel', MODELS.get('quorsel')!]]))
+      store.replaceProject(project)
     },
     spl: () => MODELS.get('quorsel')?.spl,
   }
@@ -116,6 +123,22 @@ test('so does the cabinet of a project that is opened or begun, and whichever th
   expect([spl(), undo()]).toEqual([130, false])
 })
 
+test('a result that was due when a design file was opened leaves its cabinet; the next edit takes its place', async () => {
+  const { simulate, spl, openFile, expectCabinet } = await open()
+  simulate(98)
+  vi.stubGlobal('presentRequest', () => 'Fs 50')
+  openFile()
+  simulate(120)
+  expect(spl()).toBe(130)
+  simulate(121, { presentRequest: () => 'Fs 51' })
+  expect(spl()).toBe(121)
+
+  openFile()
+  expectCabinet()
+  simulate(122)
+  expect(spl()).toBe(122)
+})
+
 test('it outlives its last speaker while the window is open, but is stored only with one', async () => {
   const { simulate, spl, canUndo, edit, undo } = await open()
   simulate(98)
@@ -161,5 +184,5 @@ test('a cabinet that another window designs is followed as one undo step, and st
   designer.simulate(122)
   stored.set(KEY, edited)
   designer.follow()
-  expect([designer.project().spk[0].delay, designer.spl()]).toEqual([5, 122])
+  expect([designer.project().spk[0].delay, designer.spl(), storedSpl()]).toEqual([5, 122, 122])
 })

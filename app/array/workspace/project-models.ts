@@ -1,3 +1,4 @@
+import { page } from '../../shell/page'
 import type { ArrayProject, OwnCabinet, PolarOverride, StoredPolarTable } from '../model/array-project'
 import {
   type Catalogue,
@@ -22,13 +23,18 @@ let designed: OwnCabinet | undefined
 /** The last simulated design. Every window begins with the start design, which nobody has made. */
 let last = { sound: '', isStart: true }
 
+/** What the solver is asked for as the design stands: its answer may be long in coming. */
+const presentDesign = () => `${page.presentRequest?.()} ${page.__mwGeneration}`
+/** The design over which a design file has brought a cabinet of its own. */
+let openedOver = ''
+
 /** A cabinet without what only tells of it, in one language. */
 const soundOf = ({ directivityStatus, ...cabinet }: LoudspeakerModel) => JSON.stringify(cabinet)
 
 /** Takes the cabinet that has just been simulated. Returns whether someone has changed the design. */
 export function takeSimulated(model: LoudspeakerModel, isStart = false): boolean {
   const sound = soundOf(model)
-  const isChanged = sound !== last.sound && !(isStart && last.isStart)
+  const isChanged = sound !== last.sound && !(isStart && last.isStart) && presentDesign() !== openedOver
   designed = { design: OPEN_DESIGN, model }
   last = { sound, isStart }
   return isChanged
@@ -37,6 +43,7 @@ export function takeSimulated(model: LoudspeakerModel, isStart = false): boolean
 /** For a cabinet project that is being opened or begun: its first result counts as a change, whatever it is. */
 export function expectCabinet(): void {
   last = { sound: '', isStart: false }
+  openedOver = ''
 }
 
 export const playsOwnCabinet = ({ spk }: ArrayProject) => spk.some(({ model }) => model === PROJECT_CABINET)
@@ -70,8 +77,10 @@ export function keepModels(project: ArrayProject, brought: Catalogue): void {
   for (const [key, { polarH, polarV, ...model }] of brought) {
     const measured = { H: packPolar(polarH) ?? undefined, V: packPolar(polarV) ?? undefined }
     if (polarH || polarV) tables.push([key, { ...measured, _sourceSig: model.sourceSig }])
-    if (key === PROJECT_CABINET) project.cabinet = { design: newDesignName(), model }
-    else if (JSON.stringify(model) !== JSON.stringify(common.get(key))) models.push([key, model])
+    if (key === PROJECT_CABINET) {
+      project.cabinet = { design: newDesignName(), model }
+      openedOver = presentDesign()
+    } else if (JSON.stringify(model) !== JSON.stringify(common.get(key))) models.push([key, model])
   }
   if (tables.length) project.polarOverrides = Object.fromEntries(tables)
   if (models.length) project.models = Object.fromEntries(models)

@@ -255,6 +255,7 @@ function follow(text: string | null): void {
   const isAnother = project.projectId !== P.projectId || lastOpened !== openedAt
   openedAt = lastOpened
   settled.isReplaced = isAnother
+  const isOutdated = hasOtherCabinet(project)
   // Without a speaker that is one, it isn't stored.
   if (project.cabinet || isAnother) project.cabinet = cabinetFromElsewhere(project.cabinet, P.cabinet)
   else project.cabinet = P.cabinet
@@ -267,6 +268,8 @@ function follow(text: string | null): void {
   else keepSelection(P)
   noteChangeForUndo()
   endBurst()
+  // The other window stored this one's design as it stood before its last change.
+  if (isOutdated && !P.cabinet) writeSoon()
   redrawAll()
 }
 onStoredElsewhere(STORE_KEY, follow)
