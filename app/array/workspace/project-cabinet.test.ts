@@ -132,6 +132,8 @@ test('a result that was due when a design file was opened leaves its cabinet; th
   expect(spl()).toBe(130)
   simulate(121, { presentRequest: () => 'Fs 51' })
   expect(spl()).toBe(121)
+  simulate(120, { presentRequest: () => 'Fs 50' })
+  expect(storedSpl()).toBe(120)
 
   openFile()
   expectCabinet()

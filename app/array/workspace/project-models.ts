@@ -35,6 +35,7 @@ const soundOf = ({ directivityStatus, ...cabinet }: LoudspeakerModel) => JSON.st
 export function takeSimulated(model: LoudspeakerModel, isStart = false): boolean {
   const sound = soundOf(model)
   const isChanged = sound !== last.sound && !(isStart && last.isStart) && presentDesign() !== openedOver
+  if (isChanged) openedOver = ''
   designed = { design: OPEN_DESIGN, model }
   last = { sound, isStart }
   return isChanged
