@@ -1,6 +1,6 @@
 // Runs before anything is installed, as `installation.mjs` does: plain JavaScript, Node's own modules only.
 import { spawn, spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -50,8 +50,11 @@ function build() {
   const sources = ['app', 'contract', 'core', 'vite.config.ts', 'package-lock.json']
   if (existsSync(mark) && statSync(mark).mtimeMs > Math.max(...sources.map(newest))) return
   console.log('Building the window…')
+  const begin = new Date()
   runTool('vite', 'build', '--logLevel', 'warn')
   writeFileSync(mark, '')
+  // What was edited meanwhile may not be in it.
+  utimesSync(mark, begin, begin)
 }
 
 function openBrowser(address) {

@@ -41,6 +41,9 @@ export async function install() {
     // What is here already needs no network.
     if (existsSync(PACKAGES)) copyPackages(`${folder}/${PACKAGES}`)
     await runNpm(folder)
+    const missing = missingBinaries(folder, JSON.parse(lock))
+    if (missing.length > 0)
+      throw new Error(`npm left out ${missing.join(', ')}. Is there a network, and room on the disk?`)
     writeFileSync(`${folder}/${PACKAGES}/${MARK}`, lock)
     // Another start may have been faster, and works with its packages.
     if (!isInstalled(lock)) await takeOver(folder)
@@ -74,14 +77,23 @@ function removeAbandoned() {
   }
   for (const name of existsSync('dist') ? readdirSync('dist') : []) {
     const pid = FOLDER.exec(name)?.[1]
-    if (pid && !isRunning(Number(pid))) remove(`dist/${name}`)
+    // In a container, the next start may have the same number.
+    if (pid && (Number(pid) === process.pid || !isRunning(Number(pid)))) remove(`dist/${name}`)
   }
 }
 
 /** In a process group of its own, so that Ctrl+C and a closed terminal end it at once and with all that it started. */
 function runNpm(folder) {
   // Without saving: another npm than ours would write the lock file anew.
-  const args = ['install', '--no-save', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']
+  const args = [
+    'install',
+    '--no-save',
+    '--include=dev',
+    '--include=optional',
+    '--no-audit',
+    '--no-fund',
+    '--loglevel=error',
+  ]
   const npm = spawn('npm', args, {
     cwd: folder,
     stdio: ['ignore', 'inherit', 'inherit'],
@@ -102,6 +114,19 @@ function runNpm(folder) {
   }).finally(() => {
     for (const signal of signals) process.off(signal, breakOff)
   })
+}
+
+/**
+ * The tools' binaries for this machine are optional packages. One that npm can't fetch or write it passes over, and
+ * says that all went well.
+ */
+function missingBinaries(folder, { packages = {} }) {
+  const isGlibc = process.platform === 'linux' && process.report.getReport().header.glibcVersionRuntime
+  const suits = ({ os, cpu, libc }) =>
+    os?.includes(process.platform) &&
+    (!cpu || cpu.includes(process.arch)) &&
+    (!libc || (isGlibc && libc.includes('glibc')))
+  return Object.keys(packages).filter(path => suits(packages[path]) && !existsSync(`${folder}/${path}`))
 }
 
 async function takeOver(folder) {

@@ -27,13 +27,15 @@ test.each([
   )
 })
 
-test('an installation that was broken off leaves what is installed, and the next one completes', async () => {
+test('an installation that was broken off or lacks a package leaves what is installed, and the next one completes', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'quorsel-install-'))
   const inFolder = (path: string) => join(folder, path)
   mkdirSync(inFolder('bin'))
   mkdirSync(inFolder('node_modules'))
   writeFileSync(inFolder('node_modules/former'), '')
-  for (const file of ['package.json', 'package-lock.json']) writeFileSync(inFolder(file), '{}')
+  writeFileSync(inFolder('package.json'), '{}')
+  const packages = { 'node_modules/new': { os: [process.platform] }, 'node_modules/other': { os: ['other'] } }
+  writeFileSync(inFolder('package-lock.json'), JSON.stringify({ packages }))
   const pretendNpm = (script: string) =>
     writeFileSync(inFolder('bin/npm'), `#!/bin/sh\n${script}\n`, { mode: 0o755 })
   const install = () =>
@@ -54,6 +56,11 @@ test('an installation that was broken off leaves what is installed, and the next
   brokenOff.kill('SIGINT')
   expect((await once(brokenOff, 'exit'))[0]).toBe(1)
   expect([readdirSync(inFolder('node_modules')), readdirSync(inFolder('dist'))]).toEqual([['former'], []])
+
+  // npm ends well without an optional package that it couldn't fetch.
+  pretendNpm('rm node_modules/former')
+  expect((await once(install(), 'exit'))[0]).toBe(1)
+  expect(readdirSync(inFolder('node_modules'))).toEqual(['former'])
 
   pretendNpm('touch node_modules/new')
   expect((await once(install(), 'exit'))[0]).toBe(0)
