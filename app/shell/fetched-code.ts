@@ -12,7 +12,7 @@ const UPDATED = {
 /** Why code didn't come, once `noteFailedLoad` has asked for the server. */
 export const whyCodeIsMissing = () => inLanguage(isServerAway() ? NO_ANSWER : UPDATED)
 
-/** Waits for an `import()`. One that fails throws the reason, and after an outage `retry` runs. */
+/** Waits for an `import()` or the like. One that fails throws the reason, and after an outage `retry` runs. */
 export async function fetchedCode<Module>(loading: Promise<Module>, retry?: () => unknown): Promise<Module> {
   try {
     return await loading

@@ -68,6 +68,12 @@ test('a window from before an update says so when its code is gone', async () =>
   const buffer = Buffer.from('v 0 0 0\nv 9 0 0\nv 0 0 9\nf 1 3 2\n')
   await window.setInputFiles('#a3d-venueMeshFile', { name: 'floor.obj', mimeType: 'text/plain', buffer })
   expect(await refusal).toContain('muat ulang halaman')
+
+  // What the audio thread fetches passes no route.
+  await window.evaluate('AudioWorklet.prototype.addModule = () => Promise.reject(new Error())')
+  await window.locator('#a3d-modeMeas').dispatchEvent('click')
+  await expect.poll(() => window.evaluate('Boolean(Meas.mics[0]?.source)')).toBe(true)
+  await expect.poll(() => window.locator('#meas-inputStatus').innerText()).toContain('muat ulang halaman')
   expect(errors.splice(0).filter(error => !/404|dynamically imported/.test(error))).toEqual([])
   await close()
 })

@@ -1,3 +1,4 @@
+import { fetchedCode } from '../../shell/fetched-code'
 import { announce } from '../changes'
 import { M } from '../state'
 import processors from './processors.worklet?worker&url'
@@ -34,7 +35,7 @@ async function loadProcessors({ audioWorklet }: AudioContext): Promise<void> {
   const address = new URL(processors, location.href)
   if (failedLoads) address.searchParams.set('attempt', String(failedLoads))
   try {
-    await audioWorklet.addModule(address)
+    await fetchedCode(audioWorklet.addModule(address))
   } catch (error) {
     failedLoads++
     processorsLoaded = undefined

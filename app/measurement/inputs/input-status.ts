@@ -35,6 +35,15 @@ export function showInputLoss(reason?: string): void {
 export const showEngineFailure = (error: unknown) =>
   showInputStatus(`Audio Android tidak siap: ${messageOf(error)}`, 'warn')
 
+let engineFailure: unknown
+
+/** Why no microphone is heard, whatever its input; undefined once one is. */
+export function noteEngineFailure(error: unknown): void {
+  if (error === engineFailure) return
+  engineFailure = error
+  renderInputStatus()
+}
+
 const filled = (key: string, values: Record<string, string | number>) =>
   tr(key).replace(/\{(\w+)\}/g, (_, name: string) => String(values[name]))
 
@@ -79,7 +88,8 @@ export function renderInputStatus(): void {
     return
   }
   const route = routeOf(slot)
-  if (halted.length > 0)
+  if (engineFailure) showEngineFailure(engineFailure)
+  else if (halted.length > 0)
     showInputStatus(`${halted.map(({ label }) => label).join(', ')}: ${haltedText()}`, 'warn')
   else showInputStatus(`● Input · ${deviceLabel(slot)}`)
   write('meas-inputSummary', {

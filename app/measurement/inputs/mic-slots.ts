@@ -1,6 +1,6 @@
-import { noteFailedLoad } from '../../shell/design-server'
 import { keep } from '../../shell/keep'
 import { readStoredRecord } from '../../shell/local-storage'
+import { retryAfterOutage } from '../../shell/outage'
 import { ensureCtx } from '../audio/engine'
 import { endBlocks, startBlocks } from '../audio/mic-route'
 import { createTap } from '../audio/tap'
@@ -8,7 +8,7 @@ import { announce } from '../changes'
 import { createMicSlot, type MicSlot } from '../mic-slot'
 import { M, MAX_MICS, micById } from '../state'
 import { onAudioProcess } from '../workspace/block-loop'
-import { showEngineFailure } from './input-status'
+import { noteEngineFailure } from './input-status'
 import { releaseMicInput } from './mic-input'
 
 /** A name belongs to the slot's number, not to a device. */
@@ -25,14 +25,14 @@ export function setMicName(slot: MicSlot, name: string): void {
 }
 
 function hear(slot: MicSlot): void {
-  startBlocks(slot, block => onAudioProcess(slot, block)).catch(error => {
-    showEngineFailure(error)
-    noteFailedLoad(() => {
-      if (!M.mics.includes(slot)) return
-      hear(slot)
-      announce('inputs')
-    })
-  })
+  const hasStarted = startBlocks(slot, block => onAudioProcess(slot, block))
+  hasStarted.then(
+    () => noteEngineFailure(undefined),
+    error => {
+      noteEngineFailure(error)
+      retryAfterOutage(() => M.mics.includes(slot) && hear(slot))
+    },
+  )
 }
 
 export function measAddMic(): void {
