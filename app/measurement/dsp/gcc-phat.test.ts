@@ -97,7 +97,11 @@ test.each<[string, [keyof typeof CROSSOVERS, number][], number]>([
     0.6,
   ],
   // A crossover where the push is taken: no telling, but never the opposite.
-  ['two ways at 950 Hz', [['24 dB/octave', 950]], 0],
+  ...[700, 800, 950].map((hertz): [string, [keyof typeof CROSSOVERS, number][], number] => [
+    `two ways at ${hertz} Hz`,
+    [['24 dB/octave', hertz]],
+    0,
+  ]),
 ])('%s: every 3 mm the polarity is the same', (_, crossovers, leastTold) => {
   const rate = 48_000
   const signal = noise(32_768)
