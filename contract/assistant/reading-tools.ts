@@ -7,7 +7,7 @@ export const READING_TOOLS = {
     {},
   ),
   get_design_state: nonMutating(
-    "The cabinet design with its results and warnings. The single `driver` is reported in SI units (Mms kg, Xmax m, Sd m², Cms m/N), while the writing tools and the multi-way groups take g, mm, cm² and mm/N. `box.volume` is the simulated volume in L, after braces and dividers. Of each band, `highestSafeSPL` is the group's maximum, while `unfilteredMetrics` tells of its box without a crossover. The turn's snapshot holds the same: call this only after a change.",
+    "The cabinet design with its results and warnings. The single `driver` is reported in SI units (Mms kg, Xmax m, Sd m², Cms m/N), while the writing tools and the multi-way groups take g, mm, cm² and mm/N. `box.volume` is the simulated volume in L, after braces and dividers. Of each band, `highestSafeSPL` is the group's maximum over its whole band at once, while `combinedMaxSPL_dB` goes one frequency at a time and may be higher; `unfilteredMetrics` tells of its box without a crossover. The turn's snapshot holds the same: call this only after a change.",
     {},
   ),
   get_designer_layout: nonMutating(

@@ -2,6 +2,7 @@ import type { MultiwayResult } from '../../../contract/multiway-result'
 import type { SimResult } from '../../../contract/simulation'
 import { signed } from '../../../core/numbers'
 import { detectSplAnomalies } from '../../chambers/notches'
+import { WHOLE_BAND } from './levels'
 
 const heading = (mode: string) => `What-if (${mode}) — TIDAK diterapkan ke desain live, ini pratinjau saja:`
 
@@ -57,6 +58,7 @@ export function multiWayComparison(live: MultiwayResult | null, variant: Multiwa
     '',
     'Per-grup Max SPL (excursion-limited, rated power — ini yang relevan untuk pertanyaan "berapa SPL maksimum dicapai", BUKAN Combined Peak SPL @1W di atas):',
     ...bands,
+    WHOLE_BAND,
     '',
     notchNote(variant.frequencies, variant.combinedSPL),
     ...(live

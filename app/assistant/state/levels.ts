@@ -22,6 +22,10 @@ export function singleDriverMaximum(maxSPL: number, SPL1W: number, Pe: number, t
   ].join('\n')
 }
 
+/** The two would seem to contradict each other: a woofer's own maximum may lie below that of a system it plays in. */
+export const WHOLE_BAND =
+  'Maksimum tiap grup berlaku untuk seluruh band-nya sekaligus, seperti batas limiter. "Max SPL" sistem dihitung per frekuensi, jadi bisa lebih tinggi.'
+
 export function maximumPerBand(bands: MultiwayBand[], groups: DriverGroup[], target: Target): string {
   const lines = bands.map(({ label, highestSafeSPL }, index) => {
     const { SPL1W, Pe } = groups[index]?.driver ?? {}
@@ -32,6 +36,8 @@ export function maximumPerBand(bands: MultiwayBand[], groups: DriverGroup[], tar
   return [
     'Max SPL per band (Max SPL REAL adalah angka otoritatif — sudah dari simulasi excursion-limited, bukan rumus aditif sederhana):',
     ...lines,
+    '',
+    WHOLE_BAND,
   ].join('\n')
 }
 

@@ -6,6 +6,7 @@ import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
 import { LIVE_LINKED_CROSSOVER_FIELDS } from '../device-crossovers'
+import { restoreOwnRating } from '../groups/amp-channels'
 import { driverGroups, newDriverGroup } from '../groups/driver-groups'
 import { detectDriverPresetMatch, driverFigures } from '../groups/driver-record'
 import { chamberShares, takesShare } from '../interior/chamber-shares'
@@ -67,6 +68,10 @@ export function updateDriverGroupField(
   }
   if (path === 'lateralOffset') group.isCentred = group.lateralOffset === 0
   if (path === 'quantity' || path === 'driver.Sd') realignUnits(group, formerConeArea)
+  if (path === 'quantity' && group.ownPe !== undefined) {
+    restoreOwnRating(group)
+    rebuildCards()
+  }
   markMultiwayResultsStale()
   if (!LIVE_LINKED_CROSSOVER_FIELDS.includes(path)) return undefined
   showCorners(index)

@@ -19,6 +19,12 @@ export interface AmpPreset {
 /** W. An amplifier may have written a smaller one over it. */
 export const ownRating = ({ ownPe, driver }: DriverGroup): number => ownPe ?? storedNumber(driver?.Pe)
 
+/** Takes back what an amplifier has written: it was shared out for another number of drivers. */
+export function restoreOwnRating(group: DriverGroup): void {
+  if (group.ownPe) group.driver.Pe = group.ownPe
+  group.ownPe = undefined
+}
+
 /**
  * The watts per driver of each group that an amplifier feeds, and the labels for which there is no group. A driver takes
  * no more than it is rated for; one without a rating takes what the amplifier gives.

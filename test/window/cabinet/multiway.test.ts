@@ -507,6 +507,8 @@ test('the assistant sweeps a delay without a trace, and replaces the groups from
     await card(0).getByLabel('Qty').fill(quantity)
     await window.keyboard.press('Tab')
     expect(await text('mwAmpPresetNote')).toBe('')
+    // Until then the driver's own rating counts.
+    expect(await card(0).getByLabel('Pe (W)').inputValue()).toBe('600')
     await window.getByText('Terapkan Preset').click()
     expect(await card(1).getByLabel('Pe (W)').inputValue()).toBe(power)
   }
