@@ -18,8 +18,8 @@ export function sendGroupCrossovers(): void {
 }
 
 const KEEPS_ITS_OWN = {
-  id: 'Kontroler tetap memakai crossover-nya sendiri. Tekan Disconnect lalu Connect di Live Control untuk mengirim crossover desain ini.',
-  en: 'The controller keeps its own crossovers. Disconnect and Connect in Live Control to send it those of this design.',
+  id: 'Kontroler tetap memakai crossover-nya sendiri. Yang berbeda di desain ini menunggu "Send" di Live Control.',
+  en: 'The controller keeps its own crossovers. Where this design has others, they wait for "Send" in Live Control.',
 }
 
 /** For the mode's check box, which sends nothing: a look at the other mode must not retune a running system. */

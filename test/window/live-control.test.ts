@@ -565,11 +565,18 @@ describe('the crossover', () => {
     }
   })
 
-  test('the mode sends nothing when it is ticked, and says so; a group that is added then is sent', async () => {
+  test('the mode sends nothing when it is ticked, and says so until Send; a group that is added then is sent', async () => {
     await connect()
-    await design([45, 500], [500, 1900])
+    await text(row(3)).toBe('synced')
+    // The controller holds the first one's crossover already.
+    await design([30, 0], [500, 1900])
     await text('#toast').toMatch(/^⚠ Kontroler tetap memakai crossover-nya sendiri/)
     await text(row(1, 'td:nth-child(2)')).toBe('<b>Way 2')
+    await text('#statusPill').toBe('● <b>Way 2 menunggu: Live Control → Send')
+    const tick = () => window.evaluate(() => document.getElementById('mwEnabled')!.click())
+    await tick()
+    await text('#statusPill').toBe('● Ready')
+    await tick()
     expect(writes()).toEqual([])
     // The fifth has no row yet.
     for (const output of [2, 3, 4]) {
@@ -581,6 +588,9 @@ describe('the crossover', () => {
     expect(new Set(writes())).toEqual(
       new Set([2, 3, 4].flatMap(output => [CROSSOVER + output, DELAY + output])),
     )
+    await press('Send')
+    await held(CROSSOVER + 1).toEqual({ low: 500, high: 1900, order: 4 })
+    await text('#statusPill').toBe('● Ready')
   })
 
   test('groups that the assistant replaces take no half-typed number', async () => {

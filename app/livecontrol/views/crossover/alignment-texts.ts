@@ -32,6 +32,13 @@ export const alignmentOf = (texts: Texts): Alignment => ({
   delayMs: wireNumber(texts.delayMs) ?? 0,
 })
 
+/** Whether the device would store both as the same values, in its single precision. */
+export function isSameAlignment(one: Texts, other: Texts): boolean {
+  const [first, second] = [alignmentOf(one), alignmentOf(other)]
+  const fields = Object.keys(first) as (keyof Alignment)[]
+  return fields.every(field => Math.fround(first[field]) === Math.fround(second[field]))
+}
+
 /** Hz, unless it is 0 for no filter. Who types "1,800" gets 1.8, and the tweeter would play without its high-pass. */
 const LOWEST_CORNER = 10
 

@@ -15,7 +15,7 @@ import {
   writing,
 } from '../../components/status'
 import type { RealTransportAdapter } from '../../transport/real-transport'
-import { type Alignment, alignmentOf, faultOf, type Texts, textsOf } from './alignment-texts'
+import { type Alignment, alignmentOf, faultOf, isSameAlignment, type Texts, textsOf } from './alignment-texts'
 import { heldBackText, heldHighPass, losesHighPass, readCrossover, writeCrossover } from './high-pass-guard'
 import { FORMER_ORDER, labelOf, outputOrder } from './output-order'
 import { pushReport } from './push-report'
@@ -303,10 +303,17 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     return group ? reported(labelOf(group, index), push(group, index)) : false
   }
 
+  /** Whoever ticks the mode sends nothing by it, and a midrange may go on playing from 30 Hz. */
+  function isUnsent({ index, texts, status }: Row): boolean {
+    const group = page.isMultiWayActive?.() ? outputs.groupAt(index) : undefined
+    if (!group || status === LOADING) return false
+    return status.tone !== 'ok' || !isSameAlignment(textsOf(group), texts)
+  }
+
   /** The rows whose crossover the controller lacks, or may lack. */
   const waiting = () =>
-    allRows.filter(({ wanted, status }) => wanted && ['warn', 'bad'].includes(status.tone))
-  const hasLostGroup = ({ index, wanted }: Row) => wanted?.group !== outputs.groupAt(index)
+    allRows.filter(row => (row.wanted ? ['warn', 'bad'].includes(row.status.tone) : isUnsent(row)))
+  const hasLostGroup = ({ index, wanted }: Row) => wanted && wanted.group !== outputs.groupAt(index)
 
   /** Its group has left the output, but perhaps not the design. */
   function dropWanted(row: Row): void {
@@ -317,7 +324,8 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   /** Sends what waits as it stands now; not that of a group which has left its output. */
   function sendWaiting(): void {
     for (const row of waiting()) {
-      if (hasLostGroup(row)) dropWanted(row)
+      if (!row.wanted) syncFromDriverGroup(row.index)
+      else if (hasLostGroup(row)) dropWanted(row)
       // A row that only failed may still turn out to take a high-pass away.
       else reported(nameOf(row), writeRow(row, row.isHeldBack ? row.texts.crossoverLow : undefined))
     }
