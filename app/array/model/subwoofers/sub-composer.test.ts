@@ -128,6 +128,17 @@ test('subwoofers at a delay tower play to the seats beyond it, in time with thos
   expect(levelAt([0, 1.2, 35], amidst)).toBeGreaterThan(before)
 })
 
+test('subwoofers all along the side walls reach the middle together', () => {
+  const places = Array.from({ length: 14 }, (_, i) => 2.9 * i)
+  const { subs, ...scene } = venue(...[-4, 4].flatMap(x => places.map(z => sub(x, z))))
+  subComposerAuto(subs, scene, { goal: 'maxout' })
+  const arrivals = elementsOfSubs(subs, scene).map(
+    elements => earliestArrivalAt(elements, [0, 1.2, 21.5])!.arrivalMs,
+  )
+  // Those beside it are 4 m away whatever the delay of their row.
+  expect(Math.max(...arrivals) - Math.min(...arrivals)).toBeLessThan(12)
+})
+
 test('a design that is better already stays, and a second run changes nothing', () => {
   for (const goal of ['maxout', 'cardioid', 'cardioidArc', 'arcdelay', 'endfire']) {
     for (const anchor of ['firstSub', 'top']) {

@@ -1,7 +1,7 @@
 import { clamp, mean } from '../../../../core/numbers'
 import type { ArraySpeaker } from '../array-project'
 import { sub3, type Vector } from '../vectors'
-import { computeEndFire, type Direction, travelMs } from './sub-delay-laws'
+import { type Direction, travelMs } from './sub-delay-laws'
 import { coordinateSearch, STEP_MS, subCenterReferenceIndices } from './sub-search'
 import type { SubLevels, SubSound, SubState } from './sub-sound'
 import { acousticDepth, type Sub } from './sub-speakers'
@@ -52,8 +52,8 @@ export interface Pattern {
 
 /** Begins with the textbook's pattern and keeps it, unless the search finds a better one or there is one already. */
 export function searchPattern(task: PatternTask): Pattern {
-  const { subs, sound, start, isCardioid, tops, toward, waits } = task
-  const ideals = (isCardioid ? gradients(subs, toward) : [inStep(subs, toward)]).map(states =>
+  const { subs, sound, start, isCardioid, tops, toward, listener, waits } = task
+  const ideals = (isCardioid ? gradients(subs, toward) : [inStep(subs, listener)]).map(states =>
     states.map(({ delay, pol }, i) => ({ delay: delay + waits[i], pol })),
   )
   const wanted = Math.max(searchRange(task), ...ideals.flat().map(({ delay }) => delay + STEP_MS))
@@ -125,9 +125,12 @@ function gradients(subs: readonly Sub[], toward: Direction): SubState[][] {
   return [halves, pairs]
 }
 
-/** Most level toward the audience: every row starts as the sound of those behind it passes. */
-const inStep = (subs: readonly Sub[], toward: Direction): SubState[] =>
-  computeEndFire(subs, toward).map(delay => ({ delay, pol: false }))
+/** Most level in the audience: every row, before its middle or beyond it, arrives there with the farthest one. */
+function inStep(subs: readonly Sub[], [, , middle]: Vector): SubState[] {
+  const ways = subs.map(sub => Math.abs(middle - acousticDepth(sub)))
+  const longest = Math.max(...ways)
+  return ways.map(way => ({ delay: travelMs(longest - way), pol: false }))
+}
 
 /** Delays beyond this one can't help, ms. */
 function searchRange({ subs, tops, isCardioid, listener }: PatternTask): number {
