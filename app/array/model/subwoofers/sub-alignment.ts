@@ -28,7 +28,7 @@ export const NEXT_TO = 3
 /** Centre to centre, from one cabinet to that on top of it; flown ones hang higher above those on the ground. m */
 const ON_TOP = 1.5
 /** Cabinets of one row may stand a little unevenly, m. */
-const ONE_ROW = 0.5
+export const ONE_ROW = 0.5
 
 const ROUNDING_MS = 1e-6
 /** Delays and notes have two decimals each. */
@@ -47,6 +47,7 @@ function rangeOf(places: PerCabinet<number> | undefined, anchor: number): Range 
 }
 
 const gap = (a: Range, b: Range) => Math.max(0, a[0] - b[1], b[0] - a[1])
+const gapTo = (place: number, range: Range) => gap(range, [place, place])
 const middle = ([low, high]: Range) => (low + high) / 2
 
 /** Where the cabinets of a speaker stand, by their front faces. */
@@ -85,13 +86,17 @@ function joinedFootprints({ project, models }: Venue): Footprint[][] {
 function workTogether(a: Footprint, b: Footprint): boolean {
   const [across, up, deep] = [gap(a.x, b.x), gap(a.y, b.y), gap(a.z, b.z)]
   if (up > ON_TOP || Math.hypot(across, up, deep) > NEXT_TO + ROUNDING_M) return false
-  const isBehind = gap(a.x, [middle(b.x), middle(b.x)]) === 0 || gap(b.x, [middle(a.x), middle(a.x)]) === 0
+  const isBehind = gapTo(middle(b.x), a.x) === 0 || gapTo(middle(a.x), b.x) === 0
   return (!isSubGroup(a.speaker) && !isSubGroup(b.speaker)) || deep <= ONE_ROW || isBehind
 }
 
+/** The pattern of each subwoofer. */
+const patternBySpeaker = (venue: Venue): Map<ArraySpeaker, ArraySpeaker[]> =>
+  new Map(patternsOf(venue).flatMap(pattern => pattern.map(speaker => [speaker, pattern])))
+
 /** The speakers that make a pattern with this one, itself among them. Any other speaker is alone. */
 export const patternOf = (speaker: ArraySpeaker, venue: Venue): ArraySpeaker[] =>
-  patternsOf(venue).find(pattern => pattern.includes(speaker)) ?? [speaker]
+  patternBySpeaker(venue).get(speaker) ?? [speaker]
 
 const noteOf = (speaker: ArraySpeaker) => (isSubGroup(speaker) ? speaker.subgrid : speaker)
 
@@ -165,7 +170,8 @@ export function delayPattern(pattern: readonly ArraySpeaker[], ms: number): void
  * the rest belongs to the pattern.
  */
 export function noteDelayByHand(speaker: ArraySpeaker, venue: Venue): void {
-  const pattern = patternsOf(venue).find(pattern => pattern.includes(speaker)) ?? []
+  const pattern = patternBySpeaker(venue).get(speaker)
+  if (!pattern) return
   const common = Math.min(...pattern.map(delayOf))
   if (common < ROUNDING_MS && pattern.every(speaker => alignedMs(speaker) === undefined)) return
   for (const speaker of pattern) noteAlignment(speaker, common)
@@ -192,7 +198,7 @@ function towersOfSubs(venue: Venue): Map<ArraySpeaker, ArraySpeaker> {
   const towers = towersOf(venue)
   if (!towers.length) return new Map()
   const isNear = (tower: ArraySpeaker, { x, z }: Footprint) =>
-    Math.hypot(gap(x, [tower.x, tower.x]), gap(z, [tower.z, tower.z])) <= AT_TOWER
+    Math.hypot(gapTo(tower.x, x), gapTo(tower.z, z)) <= AT_TOWER
   return new Map(
     joinedFootprints(venue).flatMap(pattern => {
       const tower = towers.find(tower => pattern.some(footprint => isNear(tower, footprint)))
@@ -227,11 +233,10 @@ export function placesOf(subs: readonly Sub[], venue: Venue): number[][] {
     return { speaker, tower: towers.get(speaker), rear: Math.min(...zs), front: Math.max(...zs) }
   })
   const atStage = speakersAtStage(stands, venue.project.aud)
-  const patterns = patternsOf(venue)
+  const patterns = patternBySpeaker(venue)
   const places = new Map<unknown, number[]>([[atStage, []]])
   for (const { speaker, tower } of stands) {
-    const pattern = patterns.find(pattern => pattern.includes(speaker)) ?? speaker
-    const place = atStage.has(speaker) ? atStage : (tower ?? pattern)
+    const place = atStage.has(speaker) ? atStage : (tower ?? patterns.get(speaker) ?? speaker)
     places.set(place, [...(places.get(place) ?? []), ...indices.get(speaker)!])
   }
   return [...places.values()].filter(place => place.length)
@@ -243,9 +248,7 @@ export function placesOf(subs: readonly Sub[], venue: Venue): number[][] {
  */
 export function waitsForSides(subs: readonly Sub[], venue: Venue): number[] {
   const [x, , z] = listenerOf(subs, venue)
-  const patterns = new Map(
-    patternsOf(venue).flatMap(pattern => pattern.map(speaker => [speaker, pattern] as const)),
-  )
+  const patterns = patternBySpeaker(venue)
   const ofSub = subs.map(sub => patterns.get(speakerOf(sub)))
   const detours = new Map<unknown, number>()
   for (const [i, sub] of subs.entries()) {

@@ -190,11 +190,11 @@ function timed(
     for (const [k, sub] of set.entries()) write(sub, states[k], scene)
     if (isWhole) for (const speaker of speakers) noteAlignment(speaker, undefined)
 
-    delayTogether(set, 0)
+    setCommonDelay(set, 0)
     const now = arrivalOf(set, scene, listener)
     const meant = arrival ?? arrivalOf(plans[0].set, scene, listener)
     const wanted = now === null || meant === null ? 0 : meant - now
-    delayTogether(set, wanted)
+    setCommonDelay(set, wanted)
     if (isWhole && arrival !== null) for (const speaker of speakers) noteAlignment(speaker, wanted)
     const earlyTop = joinsTop && joinTop(speakers, scene)
     if (earlyTop) earlyTops.push(earlyTop)
@@ -210,7 +210,7 @@ function withTheirPatterns(subs: readonly Sub[], patterns: readonly ArraySpeaker
 }
 
 /** Gives them this common delay in place of the present one. */
-function delayTogether(subs: readonly Sub[], ms: number): void {
+function setCommonDelay(subs: readonly Sub[], ms: number): void {
   const first = Math.min(...subs.map(({ delay }) => delay))
   for (const sub of subs) sub.delay += Math.max(0, ms) - first
 }

@@ -1,6 +1,7 @@
 import { clamp, mean } from '../../../../core/numbers'
 import type { ArraySpeaker } from '../array-project'
 import { sub3, type Vector } from '../vectors'
+import { ONE_ROW } from './sub-alignment'
 import { type Direction, travelMs } from './sub-delay-laws'
 import { coordinateSearch, STEP_MS, subCenterReferenceIndices } from './sub-search'
 import type { SubLevels, SubSound, SubState } from './sub-sound'
@@ -21,8 +22,6 @@ const LONGEST_DELAY = 1000
 const MOST_TRIALS = 300_000
 /** Patterns that sound the same differ by less, dB. */
 const ROUNDING_DB = 1e-9
-/** Cabinets whose depths follow each other this closely stand in one row, m. */
-const ONE_ROW = 0.3
 const MANY_ROWS = 4
 
 interface PatternTask {
