@@ -61,14 +61,14 @@ export function updateDriverGroupField(
     group.driver = Object.assign(group.driver ?? {}, { [driverField]: storedValue(value, isNumber) })
     // Perhaps it is another driver now.
     if (group.driverModelName) group.driverModelName = null
-    group.ownPe = undefined
+    if (driverField === 'Pe') group.ownPe = undefined
   } else {
     const stored = storedValue(value, isNumber)
     Object.assign(group, { [path]: COUNTS.includes(path) ? wholeCount(stored) : stored })
   }
   if (path === 'lateralOffset') group.isCentred = group.lateralOffset === 0
   if (path === 'quantity' || path === 'driver.Sd') realignUnits(group, formerConeArea)
-  if (path === 'quantity' && group.ownPe !== undefined) {
+  if ((path === 'quantity' || driverField) && group.ownPe !== undefined) {
     restoreOwnRating(group)
     rebuildCards()
   }

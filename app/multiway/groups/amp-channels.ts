@@ -19,7 +19,7 @@ export interface AmpPreset {
 /** W. An amplifier may have written a smaller one over it. */
 export const ownRating = ({ ownPe, driver }: DriverGroup): number => ownPe ?? storedNumber(driver?.Pe)
 
-/** Takes back what an amplifier has written: it was shared out for another number of drivers. */
+/** Takes back what an amplifier has written: it was for another number of drivers, or another driver. */
 export function restoreOwnRating(group: DriverGroup): void {
   if (group.ownPe) group.driver.Pe = group.ownPe
   group.ownPe = undefined

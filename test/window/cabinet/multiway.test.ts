@@ -512,4 +512,7 @@ test('the assistant sweeps a delay without a trace, and replaces the groups from
     await window.getByText('Terapkan Preset').click()
     expect(await card(1).getByLabel('Pe (W)').inputValue()).toBe(power)
   }
+  await card(1).getByLabel('Fs (Hz)').fill('59')
+  await window.keyboard.press('Tab')
+  expect(await card(1).getByLabel('Pe (W)').inputValue()).toBe('600')
 })
