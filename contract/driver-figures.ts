@@ -7,6 +7,7 @@ interface Figure {
   perServerUnit?: number
 }
 
+/** The compiler can't ask for a new figure's field in the form, nor for its column in the driver presets. */
 const FIGURES = {
   Fs: { unit: 'Hz', meaning: 'Resonance, Hz' },
   Qts: { unit: '', meaning: 'Total Q' },

@@ -10,7 +10,7 @@ export interface ShellMaterial {
   eta: number
 }
 
-/** The compiler asks each such table for a new material. */
+/** The compiler asks each such table for a new material; the form's list of them is markup. */
 type OfMaterial<Row> = Readonly<Record<Shell['material'], Row>>
 
 /** The row of a material; one that nobody knows counts as MDF. */
