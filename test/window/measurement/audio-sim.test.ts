@@ -25,17 +25,17 @@ await window.evaluate(`
   switchView('audio')`)
 
 /** Mono, 32-bit float. */
-function toneFile(name: string, seconds: number) {
-  const samples = Float32Array.from({ length: seconds * RATE }, (_, i) =>
-    TONES.reduce((sum, hertz) => sum + TONE_PEAK * Math.sin((2 * Math.PI * hertz * i) / RATE), 0),
+function toneFile(name: string, seconds: number, rate = RATE) {
+  const samples = Float32Array.from({ length: seconds * rate }, (_, i) =>
+    TONES.reduce((sum, hertz) => sum + TONE_PEAK * Math.sin((2 * Math.PI * hertz * i) / rate), 0),
   )
   const head = Buffer.from('RIFF....WAVEfmt ....................data....')
   const words = {
     4: 36 + samples.byteLength,
     16: 16,
     20: 0x1_0003,
-    24: RATE,
-    28: 4 * RATE,
+    24: rate,
+    28: 4 * rate,
     32: 0x20_0004,
     40: samples.byteLength,
   }
@@ -220,7 +220,8 @@ test('on the real output the end of a former source ends nothing, and the end of
   await until('!getAudioSimSpectrum().playing')
   expect(await text('progressTime')).toBe('0:00 / 0:01')
 
-  await window.setInputFiles('#audioFile', toneFile('long.wav', 30))
+  // On a busy machine a page needs half a minute to take in a file of several megabytes.
+  await window.setInputFiles('#audioFile', toneFile('long.wav', 30, 8000))
   await window.locator('#audioFileName', { hasText: 'long.wav' }).waitFor()
   await window.evaluate('playOriginal(); playFiltered()')
   await until('parseFloat(progressBar.style.width) > 1')
