@@ -61,7 +61,7 @@ function bassPush(correlation: Float64Array, arrival: number, sampleRate: number
   return Math.abs(forward) <= SIDEWAYS * size ? 'unknown' : directionOf(forward)
 }
 
-/** Where it is strongest: a quarter of its wave lasts less than a sample. */
+/** Where it is strongest, between the samples too: these lie too far apart for its sign. */
 function treblePush(correlation: Float64Array, arrival: number, sampleRate: number): Polarity {
   const near = TREBLE_NEAR * sampleRate
   let strongest = { forward: 0, size: 0 }
