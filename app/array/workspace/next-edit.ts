@@ -11,8 +11,9 @@ export function endEdit(): void {
 const BIT_BY_BIT = 'input:not([type=checkbox], [type=radio], [type=button]), select'
 
 /**
- * Calls `begin` right before an edit that is another one than the last: in another field, by a press, or after Enter.
- * What a field still does when it is left belongs to its own edit: the browser reports that before the press.
+ * Calls `begin` right before an edit that is another one than the last: in another field or one that was left
+ * meanwhile, by a press, or after Enter. What a field still does when it is left belongs to its own edit: the browser
+ * reports that before the press.
  */
 export function onNextEdit(begin: () => void): void {
   const hear = ({ type, target }: Event) => {
@@ -24,7 +25,12 @@ export function onNextEdit(begin: () => void): void {
     if (lastKey === 'Enter') endEdit()
     lastKey = key
   }
+  // A look at another window leaves the field as it is.
+  const hearLeave = ({ target }: FocusEvent) => {
+    if (target !== document.activeElement) endEdit()
+  }
   const { document } = globalThis
   for (const report of ['click', 'input', 'change']) document?.addEventListener(report, hear, true)
   document?.addEventListener('keydown', hearKey, true)
+  document?.addEventListener('focusout', hearLeave, true)
 }

@@ -246,6 +246,7 @@ test.each(EDITS)('%s: each edit is one step, and its undo leaves nothing of it',
 const HANDS = {
   'types a number': "type(n % 2 ? 'Gain (dB)' : 'Delay (ms)', n)",
   'types a number and presses Enter': "type('Target SPL', 80 + n, '#a3d-respSide'); pressEnter()",
+  'types a number and leaves the field': "type('Azimut', -n); document.activeElement.blur()",
   'types a name': "type(n % 2 ? 'Nama speaker' : 'Rear-leak', n)",
   'moves a slider': "set('Splay ' + (n % 2 ? '1↔2' : '2↔3'), n)",
   'ticks a box': "tick('Balik polaritas')",
