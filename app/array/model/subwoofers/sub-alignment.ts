@@ -27,7 +27,7 @@ type Venue = { project: ArrayProject; models: Catalogue }
 export const NEXT_TO = 3
 /** Centre to centre, from one cabinet to that on top of it; flown ones hang higher above those on the ground. m */
 const ON_TOP = 1.5
-/** Cabinets of one row may stand a little unevenly, m. */
+/** Cabinets of one row or column may stand a little unevenly, m. */
 export const ONE_ROW = 0.5
 
 const ROUNDING_MS = 1e-6
@@ -86,7 +86,7 @@ function joinedFootprints({ project, models }: Venue): Footprint[][] {
 function workTogether(a: Footprint, b: Footprint): boolean {
   const [across, up, deep] = [gap(a.x, b.x), gap(a.y, b.y), gap(a.z, b.z)]
   if (up > ON_TOP || Math.hypot(across, up, deep) > NEXT_TO + ROUNDING_M) return false
-  const isBehind = gapTo(middle(b.x), a.x) === 0 || gapTo(middle(a.x), b.x) === 0
+  const isBehind = Math.min(gapTo(middle(b.x), a.x), gapTo(middle(a.x), b.x)) <= ONE_ROW
   return (!isSubGroup(a.speaker) && !isSubGroup(b.speaker)) || deep <= ONE_ROW || isBehind
 }
 

@@ -67,6 +67,11 @@ describe.each<[string, string, () => ArraySpeaker[]]>([
   ['one group', 'cardioid', () => [group(20, [0, 1], 4, 2)]],
   ['two groups', 'cardioid', () => [group(20, [0, 1], 8), group(21, [0, -0.2], 8)]],
   ['a rear row with half the cabinets', 'cardioid', () => [group(20, [0, 1], 8), group(21, [0, -0.2], 4)]],
+  [
+    'a group with a box behind each of its ends',
+    'cardioid',
+    () => [group(20, [0, 1], 4), ...boxes([-2, -0.2], [2, -0.2])],
+  ],
   ['loose boxes', 'cardioid', () => boxes(...ROW, ...ROW.map(([x]): Place => [x, -0.2]))],
   ['an arc of loose boxes', 'arcdelay', () => boxes(...LINE)],
   [
