@@ -3,6 +3,7 @@ import { tr } from '../../../shell/i18n/tr'
 import type { ArraySpeaker } from '../array-project'
 import { type AcousticScene, withFixedProcessing } from '../prediction/acoustic-scene'
 import { bandFreqs } from '../prediction/prediction'
+import type { Vector } from '../vectors'
 import {
   arrivalOf,
   listenerOf,
@@ -63,16 +64,17 @@ export function subComposerAuto(
   const band = sharedBand(subs, models)
   const tunedAtHz = isCardioid && Number(options.tuneHz) > 0 ? Number(options.tuneHz) : null
   const freqs = isCardioid ? cardioidFreqs(band, tunedAtHz) : bandFreqs('63')
-  const sound = new SubSound(subs, scene, listeningPoints(subs, scene), freqs)
+  const sound = new SubSound(subs, scene, listeningPoints(subs, scene, isCardioid), freqs)
   const heard = () => subs.map(sub => heardState(sub, scene))
   const before = sound.scoreAt(heard())
   const settings = subs.map(({ delay, pol }) => ({ delay, pol: Boolean(pol) }))
 
   const designs = places.map(place => {
     const set = place.map(i => subs[i])
-    const ownSound =
-      places.length === 1 ? sound : new SubSound(set, scene, listeningPoints(set, scene), freqs)
-    return { place, set, ...designPlace({ set, scene, sound: ownSound, goal, tops }) }
+    const points = listeningPoints(set, scene, isCardioid)
+    const ownSound = places.length === 1 ? sound : new SubSound(set, scene, points, freqs)
+    const [listener] = points.seats
+    return { place, set, ...designPlace({ set, scene, sound: ownSound, listener, goal, tops }) }
   })
   if (isCardioid && !designs.some(({ rejects }) => rejects)) throw new Error(tr('subcomp_cardioid_no_use'))
   const earlyTops = timed(designs, scene, tops !== null)
@@ -116,6 +118,8 @@ interface PlaceTask {
   set: readonly Sub[]
   scene: AcousticScene
   sound: SubSound
+  /** In the middle of the seats that `sound` hears. */
+  listener: Vector
   goal: SubGoal
   tops: readonly ArraySpeaker[] | null
 }
@@ -130,11 +134,8 @@ interface PlaceDesign {
 }
 
 /** The pattern of the subwoofers in one place. What can't form a cardioid there plays in step. */
-function designPlace(
-  { set, scene, sound, goal, tops }: PlaceTask,
-  isCardioid = goal.startsWith('cardioid'),
-): PlaceDesign {
-  const [listener] = listeningPoints(set, scene).seats
+function designPlace(task: PlaceTask, isCardioid = task.goal.startsWith('cardioid')): PlaceDesign {
+  const { set, scene, sound, listener, goal, tops } = task
   const toward = listener[2] < mean(set.map(({ z }) => z)) ? -1 : 1
   const arc = goal === 'cardioidArc' ? computeArcDelay90(set, ARC_DEG) : null
   const start = set.map(sub => heardState(sub, scene))
@@ -147,7 +148,7 @@ function designPlace(
   const { front, rear } = sound.scoreAt(states)
   if (depthOf(set) >= LEAST_DEPTH && !(front - rear < LEAST_REJECTION))
     return { pattern, arc, states, rejects: true }
-  return designPlace({ set, scene, sound, goal, tops }, false)
+  return designPlace(task, false)
 }
 
 /** Goals that need no search: geometry gives the delays. */

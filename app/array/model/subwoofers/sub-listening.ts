@@ -17,14 +17,16 @@ const AMID_THEM = 3
 export function listeningPoints(
   subs: readonly Sub[],
   venue: Pick<AcousticScene, 'project' | 'models'>,
+  isCardioid = false,
 ): SubPoints {
   const { aud, room } = venue.project
   const listener = listenerOf(subs, venue)
   const speakers = new Set(subs.map(speakerOf))
   const patterns = patternsOf(venue).filter(pattern => pattern.some(speaker => speakers.has(speaker)))
-  // A single pattern has an axis of its own.
-  const x = patterns.length > 1 ? listener[0] : mean(subs.map(sub => sub.x))
-  const z = mean(subs.map(sub => sub.z))
+  const [ownX, z] = [mean(subs.map(sub => sub.x)), mean(subs.map(sub => sub.z))]
+  // A single pattern has an axis of its own, but from a side wall it plays across the audience. A cardioid keeps its axis.
+  const isAcross = !isCardioid && Math.abs(listener[0] - ownX) > Math.abs(listener[2] - z)
+  const x = patterns.length > 1 || isAcross ? listener[0] : ownX
   const foremost = Math.max(...subs.map(sub => sub.z))
   const isAmid = subs.some(sub => Math.hypot(sub.x - x, sub.z - listener[2]) < AMID_THEM)
   const front = isAmid && foremost < aud.z1 ? (foremost + aud.z1) / 2 : listener[2]

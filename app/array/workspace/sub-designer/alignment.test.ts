@@ -204,6 +204,18 @@ describe.each([
   })
 })
 
+test.each([
+  ['before', 12],
+  ['beyond', 18.5],
+])('two subwoofers along a side wall, %s the middle of the audience, reach it in step', (_, z) => {
+  open(20, 30, [top(1, [-6, 0]), top(2, [6, 0]), ...boxes([-9.5, z], [-9.5, z + 1.2])])
+  for (const anchor of ['firstSub', 'top']) {
+    subDesigner.subComposerAuto({ anchor })
+    const [one, other] = P.spk.slice(-2).map(sub => arrival([sub], seat(0)))
+    expect(Math.abs(one - other), anchor).toBeLessThan(1.5)
+  }
+})
+
 const line = (xs: number[], z: number) => xs.map((x): Place => [x, z])
 
 test.each<[string, Place[], Place[]]>([
