@@ -2,7 +2,7 @@
 import type { ArrayTrace } from '../../array/model/array-project'
 import { tr } from '../../shell/i18n/tr'
 import { page } from '../../shell/page'
-import { dl } from '../../shell/page-helpers'
+import { dl, toast } from '../../shell/page-helpers'
 import { takePickedFile } from '../../shell/picked-file'
 import { engineRate } from '../audio/engine'
 import { announce } from '../changes'
@@ -43,20 +43,23 @@ function capture(mics: readonly MicSlot[]): MeasTrace[] {
   return traces
 }
 
-function captureChosenMic(): string {
-  const mic = tfMic()
-  if (!mic) return tr('add_mic_first')
-  const [trace] = capture([mic])
-  return trace
-    ? trace.label + tr('capture_done').replace('{ms}', trace.delayMs.toFixed(2))
-    : tr('tf_no_data_to_capture')
+/** The capture buttons stand beside every tab, the status line in one of them. */
+function refuseCapture(reason: string): void {
+  showTfStatus(reason)
+  toast(reason)
 }
 
-export const measCaptureTrace = () => showTfStatus(captureChosenMic())
+export function measCaptureTrace(): void {
+  const mic = tfMic()
+  const [trace] = mic ? capture([mic]) : []
+  if (trace) showTfStatus(trace.label + tr('capture_done').replace('{ms}', trace.delayMs.toFixed(2)))
+  else refuseCapture(tr(mic ? 'tf_no_data_to_capture' : 'add_mic_first'))
+}
 
 export function measCaptureAllTraces(): void {
   const labels = capture(M.mics).map(({ label }) => label)
-  showTfStatus(labels.length > 0 ? tr('capture_all_prefix') + labels.join(', ') : tr('tf_no_data_to_capture'))
+  if (labels.length) showTfStatus(tr('capture_all_prefix') + labels.join(', '))
+  else refuseCapture(tr('tf_no_data_to_capture'))
 }
 
 /** The Array's saved predictions. Its oldest have no frequencies, and can't be compared with anything. */

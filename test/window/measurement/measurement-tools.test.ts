@@ -37,8 +37,10 @@ async function enter(selector: string, value: string): Promise<void> {
 test('a capture is a copy, and comes back from its file with the same numbers', async () => {
   await window.locator('#a3d-respSide').getByText('Simpan Trace').click()
   await window.click('#a3d-modeMeas')
-  await openTab('tf')
   await button('+ Capture trace').click()
+  // The tab with the status line isn't open.
+  expect(await text('toast')).toContain('Belum ada data TF')
+  await openTab('tf')
   expect(await text('meas-tf-status')).toContain('Belum ada data TF')
   await ask("measRefreshInputs().then(() => measSelectRefDevice('mac:X1'))")
   await expect.poll(() => ask('measFindDelay(), Meas.mics[0].delayMs')).toBeCloseTo(1, 1)

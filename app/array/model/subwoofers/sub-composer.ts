@@ -21,7 +21,7 @@ import { type Pattern, searchPattern } from './sub-pattern'
 import { SubSound, type SubState } from './sub-sound'
 import { acousticDepth, eachCabinet, identifyTopSpeakers, type Sub } from './sub-speakers'
 import { SubgridUnit } from './subgrid-unit'
-import { type EarlyTop, joinTop } from './top-alignment'
+import { type EarlyTop, earlyTopOf, joinTop } from './top-alignment'
 
 export interface SubComposerOptions {
   /** Anything but a `SubGoal` means "maxout". */
@@ -77,7 +77,7 @@ export function subComposerAuto(
     return { place, set, ...designPlace({ set, scene, sound: ownSound, listener, goal, tops }) }
   })
   if (isCardioid && !designs.some(({ rejects }) => rejects)) throw new Error(tr('subcomp_cardioid_no_use'))
-  const earlyTops = timed(designs, scene, tops !== null)
+  timed(designs, scene, tops !== null)
   const after = sound.scoreAt(heard())
 
   const inOrder = designs.flatMap(({ place, pattern, arc }) =>
@@ -94,7 +94,7 @@ export function subComposerAuto(
       ...(arcDelayMs !== undefined && { arcDelayMs }),
     })),
     topRef: tops?.map(({ name }) => name) ?? null,
-    earlyTop: earlyTops.sort((a, b) => b.byMs - a.byMs).at(0) ?? null,
+    earlyTop: tops && earliestTop(subs, scene),
     frontDbBefore: before.front,
     frontDbAfter: after.front,
     rearDbBefore: before.rear,
@@ -169,13 +169,13 @@ function patternByLaw(
 
 /**
  * Writes the designs. Each place is heard when it was before, or with the first place when nobody has aligned it; or it
- * is aligned to the TOP speakers. Returns those that would need a delay.
+ * is aligned to the TOP speakers.
  */
 function timed(
   designs: readonly { set: Sub[]; states: SubState[] }[],
   scene: AcousticScene,
   joinsTop: boolean,
-) {
+): void {
   const plans = designs.map(({ set, states }) => {
     const listener = listenerOf(set, scene)
     const arrival = meantArrival(set, scene, listener)
@@ -184,7 +184,6 @@ function timed(
     return { set, states, listener: common, arrival }
   })
   const patterns = patternsOf(scene)
-  const earlyTops: EarlyTop[] = []
   for (const { set, states, listener, arrival } of plans) {
     const speakers = withTheirPatterns(set, patterns)
     const isWhole = eachCabinet(speakers, scene.models).length === set.length
@@ -197,10 +196,21 @@ function timed(
     const wanted = now === null || meant === null ? 0 : meant - now
     setCommonDelay(set, wanted)
     if (isWhole && arrival !== null) for (const speaker of speakers) noteAlignment(speaker, wanted)
-    const earlyTop = joinsTop && joinTop(speakers, scene)
-    if (earlyTop) earlyTops.push(earlyTop)
+    if (joinsTop) joinTop(speakers, scene)
   }
-  return earlyTops
+}
+
+/** The TOP speaker that is most ahead of the subwoofers that have to join it. */
+export function earliestTop(subs: readonly Sub[], scene: AcousticScene): EarlyTop | null {
+  const patterns = patternsOf(scene)
+  const earlyTops = placesOf(subs, scene).flatMap(place => {
+    const speakers = withTheirPatterns(
+      place.map(i => subs[i]),
+      patterns,
+    )
+    return earlyTopOf(speakers, scene) ?? []
+  })
+  return earlyTops.sort((a, b) => b.byMs - a.byMs).at(0) ?? null
 }
 
 /** The speakers of these subwoofers, and those that make a pattern with them. */

@@ -54,16 +54,17 @@ export interface EarlyTop {
   byMs: number
 }
 
-/**
- * Delays the subwoofers together until they arrive with that TOP speaker. Returns it when it is the one that would need
- * a delay.
- */
-export function joinTop(speakers: readonly ArraySpeaker[], scene: AcousticScene): EarlyTop | null {
+/** Delays the subwoofers together until they arrive with that TOP speaker. */
+export function joinTop(speakers: readonly ArraySpeaker[], scene: AcousticScene): void {
   const alignment = alignmentOf(speakers, scene)
-  if (!alignment) return null
-  const { top, wantedMs } = alignment
-  delayPattern(speakers, wantedMs)
-  return wantedMs < -LEAST_LEAD ? { name: top, byMs: -wantedMs } : null
+  if (alignment) delayPattern(speakers, alignment.wantedMs)
+}
+
+/** That TOP speaker, when it is the one that would need a delay. */
+export function earlyTopOf(speakers: readonly ArraySpeaker[], scene: AcousticScene): EarlyTop | null {
+  const alignment = alignmentOf(speakers, scene)
+  if (!alignment || alignment.wantedMs >= -LEAST_LEAD) return null
+  return { name: alignment.top, byMs: -alignment.wantedMs }
 }
 
 interface GroupAlignment extends Pick<Alignment, 'top' | 'distTop'> {

@@ -12,7 +12,7 @@ import type { Vector } from '../../model/vectors'
 import { acousticScene, audibleSpeakers } from '../active-speakers'
 import { exampleProject, P, replaceProject } from '../project-store'
 import { alignDelays } from '../response/align-delays'
-import { designBasis } from './composer'
+import { designBasis, presentDesign } from './composer'
 import { alignToTop } from './groups'
 import { subDesigner } from './members'
 
@@ -131,6 +131,17 @@ test.each(['firstSub', 'top'])(
     expect(basis()).not.toBe(designed)
   },
 )
+
+test('a design names the TOP speaker that is ahead of it until that one has its delay', () => {
+  const subs = boxes([-3, -0.6], [3, -0.6])
+  open(12, 18, [top(1, [-4, 1]), top(2, [4, 1]), ...subs])
+  const result = subDesigner.subComposerAuto({ anchor: 'top' })
+  const earlyTop = () => presentDesign(result, subs).earlyTop
+  expect(result.earlyTop).toEqual({ name: 'Top 1', byMs: expect.closeTo(3.2, 1) })
+  expect(earlyTop()).toEqual(result.earlyTop)
+  alignTo(seat(0))
+  expect(earlyTop()).toBeNull()
+})
 
 test('a design that runs again leaves the subwoofers in time with the TOP speakers', () => {
   open(32, 46, [top(1, [-8, 0]), top(2, [8, 0]), group(20, [0, 1], 4, 2)])

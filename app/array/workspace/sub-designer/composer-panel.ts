@@ -15,7 +15,7 @@ import { identifySubSpeakers, recommendSubCount, speakersWithSubs } from '../../
 import { unlessRefused } from '../cabinet-allowance'
 import { P } from '../project-store'
 import { provide } from '../redraw'
-import { designBasis, presentSettings } from './composer'
+import { designBasis, presentDesign } from './composer'
 import { candidateCards, designResult } from './composer-results'
 import './sub-designer.css'
 
@@ -159,7 +159,7 @@ function runSubComposerAuto(): void {
       return designResult(result)
     },
     () => basisOfAll(options.anchor),
-    () => designResult({ ...result, subs: presentSettings(result.subs) }),
+    () => designResult(presentDesign(result, identifySubSpeakers(P, MODELS))),
   )
 }
 

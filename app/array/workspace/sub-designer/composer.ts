@@ -58,11 +58,17 @@ export function designBasis(subs: readonly Sub[], anchor: string): string {
 const withoutDelay = (elements: AcousticElement[], ms: number) =>
   elements.map(element => ({ ...element, delay: rounded(element.delay - ms / 1000, 7) }))
 
-/** The settings of a design that holds, with what the subwoofers have been delayed by as a whole since. */
-export function presentSettings(settings: readonly SubSetting[]): SubSetting[] {
+/** A design that holds, with what its subwoofers and the TOP speakers have been delayed by since. */
+export const presentDesign = (result: SubComposerResult, subs: readonly Sub[]): SubComposerResult => ({
+  ...result,
+  subs: presentSettings(result.subs, subs),
+  earlyTop: result.topRef && composer.earliestTop(subs, acousticScene()),
+})
+
+function presentSettings(settings: readonly SubSetting[], subs: readonly Sub[]): SubSetting[] {
   // Names may repeat.
   const delays = new Map<string, number[]>()
-  for (const { name, delay } of identifySubSpeakers(P, MODELS)) {
+  for (const { name, delay } of subs) {
     if (!delays.get(name)?.push(delay)) delays.set(name, [delay])
   }
   return settings.map(setting => ({
@@ -74,9 +80,11 @@ export function presentSettings(settings: readonly SubSetting[]): SubSetting[] {
 /** The last design of a group's delays, or why there is none that holds. */
 export function lastDesign(group: SubGroup) {
   const { _lastAutoDelayResult: result = null, _lastAutoDelayError: error = null } = group.subgrid
-  const holds =
-    !result || group.subgrid._lastAutoDelayBasis === designBasis(subgridUnits(group, MODELS), result.anchor)
-  return holds ? { result, error } : { result: null, error: tr('subcomp_outdated') }
+  if (!result) return { result, error }
+  const subs = subgridUnits(group, MODELS)
+  return group.subgrid._lastAutoDelayBasis === designBasis(subs, result.anchor)
+    ? { result: presentDesign(result, subs), error }
+    : { result: null, error: tr('subcomp_outdated') }
 }
 
 function finish(): void {
