@@ -255,6 +255,8 @@ test('a refusal says why and changes nothing', () => {
       { goal: 'cardioid', tuneHz: 62 },
       'Cardioid tidak tercapai',
     ],
+    // Too far apart for one pattern: the next alignment would let them cancel in the audience.
+    [[sub(-6, 0), sub(6, 0), sub(-1, 1), sub(1, 1)], { goal: 'cardioid' }, 'Cardioid tidak tercapai'],
     [[group(1, 4)], { goal: 'endfire' }, 'End-fire belum bisa dihitung: semua sub berdiri di satu baris.'],
     [[sub(0, 1), sub(1, 1.005)], { goal: 'endfire' }, 'End-fire belum bisa dihitung'],
   ] as const) {

@@ -9,6 +9,7 @@ import {
   listenerOf,
   meantArrival,
   noteAlignment,
+  patternOf,
   patternsOf,
   placesOf,
   speakerOf,
@@ -146,7 +147,7 @@ function designPlace(task: PlaceTask, isCardioid = task.goal.startsWith('cardioi
   const states = pattern.states.map(({ delay, pol }, i) => ({ delay: delay + (arc?.[i] ?? 0), pol }))
   if (!isCardioid) return { pattern, arc, states, rejects: false }
   const { front, rear } = sound.scoreAt(states)
-  if (depthOf(set) >= LEAST_DEPTH && !(front - rear < LEAST_REJECTION))
+  if (patternDepth(set, scene) >= LEAST_DEPTH && !(front - rear < LEAST_REJECTION))
     return { pattern, arc, states, rejects: true }
   return designPlace(task, false)
 }
@@ -255,6 +256,12 @@ function refuseTooFew({ length }: readonly Sub[], anchor: SubAnchor): void {
 function depthOf(subs: readonly Sub[]): number {
   const depths = subs.map(acousticDepth)
   return Math.max(...depths) - Math.min(...depths)
+}
+
+/** Of the deepest pattern among them, m. A cardioid over several ones would end with the next alignment. */
+function patternDepth(subs: readonly Sub[], scene: AcousticScene): number {
+  const patterns = [...new Set(subs.map(speakerOf))].map(speaker => patternOf(speaker, scene))
+  return Math.max(...patterns.map(pattern => depthOf(subs.filter(sub => pattern.includes(speakerOf(sub))))))
 }
 
 function refuseOneDepth(subs: readonly Sub[]): never {
