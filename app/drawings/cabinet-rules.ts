@@ -2,6 +2,3 @@
 
 export const braceCount = (bracing: string) =>
   bracing === 'none' ? 0 : bracing === 'double' || bracing === 'perimeter' ? 2 : 1
-
-/** mm, of a piston of `Sd` cm². */
-export const coneRadius = (Sd: number) => 10 * Math.sqrt(Sd / Math.PI)

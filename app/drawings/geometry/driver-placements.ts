@@ -1,10 +1,10 @@
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { DriverPlacement } from '../../../contract/geometry-model'
+import { coneRadiusMm } from '../../../core/geometry/cone'
 import type { Place } from '../../../core/geometry/interior/element-place'
 import { clearAt, HAIR, type ShellSize, shellOf } from '../../../core/geometry/shell/walls'
 import { coneArea } from '../../multiway/layout/array-units'
 import { layOutGroups } from '../../multiway/layout/group-layout'
-import { coneRadius } from '../cabinet-rules'
 
 /** A driver in the cavity; `r` is its cone's radius, cm. */
 type PlacedDriver = Place & Pick<DriverPlacement, 'r' | 'label'>
@@ -19,7 +19,7 @@ export const groupDrivers = (groups: readonly DriverGroup[], box: ShellSize): Pl
       nx,
       ny,
       nz,
-      r: coneRadius(coneArea(grp)) / 10,
+      r: coneRadiusMm(coneArea(grp)) / 10,
       label: grp.label,
     })),
   )

@@ -9,12 +9,12 @@ import type {
   Metadata,
   PortEntry,
 } from '../../../contract/geometry-model'
+import { coneRadiusMm } from '../../../core/geometry/cone'
 import { cutOutFor, MM_PER_INCH } from '../../../core/geometry/openings'
 import { buildPanels } from '../../../core/geometry/shell/panels'
 import { rounded, storedNumber } from '../../../core/numbers'
 import { type BuiltPort, type PlacedPort, standingPlace } from '../../design/built-port'
 import { coneArea } from '../../multiway/layout/array-units'
-import { coneRadius } from '../cabinet-rules'
 
 /** All that the model is derived from. */
 export interface Design {
@@ -74,7 +74,7 @@ function driversOf(design: Design): DriverEntry[] {
     const use = (timesUsed.get(name) ?? 0) + 1
     timesUsed.set(name, use)
     const { coneArea, basketMm } = design.mwOn ? groupDriver(design.groups, label) : design
-    const pistonMm = 2 * coneRadius(coneArea)
+    const pistonMm = 2 * coneRadiusMm(coneArea)
     const hasBasket = basketMm > 0
     return {
       id: use > 1 ? `${name}-${use}` : name,

@@ -3,6 +3,7 @@ import type { DriverGroup } from '../../../contract/driver-group'
 import type { DriverPlacement, GeometryModel, Metadata } from '../../../contract/geometry-model'
 import type { Port } from '../../../contract/simulation'
 import { toDegrees } from '../../../core/geometry/angles'
+import { coneRadiusMm } from '../../../core/geometry/cone'
 import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
 import { MM_PER_INCH } from '../../../core/geometry/openings'
 import { buildPanels } from '../../../core/geometry/shell/panels'
@@ -10,7 +11,6 @@ import { builtPort, hasPort } from '../../design/built-port'
 import { numberIn } from '../../design/form-values'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { coneRadius } from '../cabinet-rules'
 import { groupDrivers, placementsIn } from './driver-placements'
 import { type Design, geometryModelOf } from './geometry-model'
 
@@ -113,7 +113,7 @@ const inCm2 = (Sd = 0) => (Sd >= 1 ? Sd : Sd > 0 ? Sd * 10_000 : 530)
 /** The placements in a box whose sizes are mm; `coneArea` is the single driver's, cm². */
 export function placementsFor(box: BoxDims, mwOn: boolean, groups: DriverGroup[], coneArea: number) {
   const { W, H, D, T, tiltDeg, taperDeg, backH, backW, noseWidthMm, noseLengthMm } = box
-  const defaultR = coneRadius(coneArea) / 100
+  const defaultR = coneRadiusMm(coneArea) / 100
   const back = [tiltDeg ? backH / 20 : undefined, taperDeg ? backW / 20 : undefined] as const
   const nose = { width: noseWidthMm / 10, length: noseLengthMm / 10 }
   return computeDriverPlacements(mwOn, groups, W / 20, D / 20, T / 10, defaultR, H / 10, ...back, nose)

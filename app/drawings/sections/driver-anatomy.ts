@@ -1,3 +1,4 @@
+import { coneRadiusMm } from '../../../core/geometry/cone'
 import { rect } from '../../../core/geometry/rect'
 import {
   type Line,
@@ -10,7 +11,6 @@ import {
   strokeSegments,
 } from '../../display/ink'
 import { fontScale } from '../../shell/theme'
-import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet } from '../drawn-cabinet'
 import { darkCallout, darkLabel, drawCut } from './dark-drafting'
 
@@ -110,7 +110,7 @@ function drawMotor(ctx: Pen, X: number, Y: number, R: number): void {
 function drawDiameter(ctx: Pen, flange: number, x: number, Y: number, reach: number): void {
   const extensions = HALVES.map((half): Segment => [flange, Y + half * reach, x - 2, Y + half * reach])
   strokeSegments(ctx, [...extensions, [x, Y - reach, x, Y + reach]], line('#406080', 0.7, [3, 3]))
-  const label = `Ø${Math.round(2 * coneRadius(drawnCabinet().Sd))}mm`
+  const label = `Ø${Math.round(2 * coneRadiusMm(drawnCabinet().Sd))}mm`
   darkLabel(ctx, label, x - 5, Y, {
     size: 8,
     color: '#00d4ff',

@@ -1,10 +1,11 @@
 import type { SimMetrics } from '../../../contract/simulation'
+import { coneRadiusMm } from '../../../core/geometry/cone'
 import { bands, inset, rect, within } from '../../../core/geometry/rect'
 import { type BuiltPort, countText, openingText, USUAL_LENGTH } from '../../design/built-port'
 import { isTicked } from '../../design/form-values'
 import { line, type Pen, paint, paintRect, rectAbout, type Segment, strokeSegments } from '../../display/ink'
 import { fontScale } from '../../shell/theme'
-import { braceCount, coneRadius } from '../cabinet-rules'
+import { braceCount } from '../cabinet-rules'
 import { type DrawnCabinet, MULTI_WAY } from '../drawn-cabinet'
 import type { Picture } from '../pen/picture'
 import { onceSized } from '../sized-picture'
@@ -52,7 +53,7 @@ function draw(ctx: Pen): void {
   drawBraces(ctx, section, cabinet)
   if (port) drawPortTube(ctx, section, port)
   if (boxType !== MULTI_WAY)
-    drawDriverCrossSection(ctx, clear.x + 2, outer.y + 0.35 * outer.h, s * coneRadius(cabinet.Sd), t)
+    drawDriverCrossSection(ctx, clear.x + 2, outer.y + 0.35 * outer.h, s * coneRadiusMm(cabinet.Sd), t)
   if (isTicked('chkTerminal')) drawTerminal(ctx, section)
   if (isTicked('chkFeet')) drawFeet(ctx, section)
   if (isTicked('chkXover')) drawCrossover(ctx, section)

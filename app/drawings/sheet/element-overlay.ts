@@ -1,5 +1,6 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
+import { coneRadiusMm } from '../../../core/geometry/cone'
 import { fittedBrace } from '../../../core/geometry/interior/brace-cut'
 import {
   type Axis,
@@ -31,7 +32,6 @@ import {
   tracePolygon,
   traceRect,
 } from '../../display/ink'
-import { coneRadius } from '../cabinet-rules'
 import { drawnCabinet, drawnElements } from '../drawn-cabinet'
 import { annotate, drawCenterCross, hiddenEdge, INK, visibleEdge } from './drafting'
 import { isLayerShown } from './layers'
@@ -137,7 +137,7 @@ const behindBaffle =
 const drawDriver: Painter = ({ ctx, view, s, at }, driver) => {
   const Sd = driver.type === ET.DRIVER ? drawnCabinet().Sd : storedSize(driver.sdCm2, 530)
   const centre = at(placeOf(driver))
-  const r = Math.max(2, coneRadius(Sd) * s)
+  const r = Math.max(2, coneRadiusMm(Sd) * s)
   if (view === 'top') paintDisc(ctx, centre, r, { line: hiddenEdge() })
   else {
     for (const share of [1, 0.6]) paintDisc(ctx, centre, share * r, { line: visibleEdge(1.2) })

@@ -83,7 +83,10 @@ export interface Calibration {
 
 /** All in dBFS. Every block of the microphone's sound adds to it, whatever the window shows. */
 export interface LevelMemory {
-  /** The longest window's blocks, after the end of what was before them. They all last equally long, so each counts by its time. */
+  /**
+   * The longest window's blocks, after the end of what was before them. They all last equally long, so each counts by its
+   * time.
+   */
   splLeqSamples: LeqSample[]
   splTW: Record<Ballistics, SplTimeWeight>
   /** Held by the sidebar's meter. */
