@@ -1,9 +1,5 @@
 import type { DriverGroup } from '../../../contract/driver-group'
-import { HIGHEST_WOOFER_FS } from '../../../core/limits'
-import { mean, rounded, storedNumber, storedSize, sum } from '../../../core/numbers'
-
-/** A tweeter is closed at its back, so the chamber that it stands in isn't its air. */
-export const takesShare = ({ driver }: DriverGroup) => !(storedNumber(driver?.Fs) > HIGHEST_WOOFER_FS)
+import { mean, rounded, storedSize, sum } from '../../../core/numbers'
 
 /**
  * Litres for each group of one chamber, in the ratio of their present volumes. A group without one takes an equal part.

@@ -1,8 +1,8 @@
 import type { DriverGroup } from '../../../contract/driver-group'
+import { takesShare } from '../../../core/takes-share'
 import { page, publish } from '../../shell/page'
 import { driverGroups } from '../groups/driver-groups'
 import { groupLayoutPositions } from '../layout/present-layout'
-import { takesShare } from './chamber-shares'
 
 /** Litres that the designer's acoustic dividers leave to the groups in between. */
 export interface GroupChamber {
