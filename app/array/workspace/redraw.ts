@@ -28,6 +28,8 @@ interface Redraw {
   updatePolyDraftPreview(): void
   /** The heatmap on the venue mesh, 120 ms after the last call and only while it is switched on. */
   scheduleMeshHeatmap(): void
+  /** The same levels in the colours of the new maps. */
+  recolourMeshHeatmap(): void
   renderLists(): void
   /** The whole inspector for the present selection. Not while a field in it is being typed in. */
   renderInsp(): void
@@ -64,6 +66,7 @@ export const redraw: Redraw = {
   showFloorGrid: nothingYet,
   updatePolyDraftPreview: nothingYet,
   scheduleMeshHeatmap: nothingYet,
+  recolourMeshHeatmap: nothingYet,
   renderLists: nothingYet,
   renderInsp: nothingYet,
   populateModelDropdown: nothingYet,

@@ -1,6 +1,8 @@
 import { D2R } from '../../../../core/geometry/angles'
+import { holds, type Point } from '../../../../core/geometry/outline'
 import type { ArrayProject, AudienceArea, PolygonArea, Room } from '../array-project'
 import type { ListeningPoints } from '../prediction/prepared-prediction'
+import type { LevelGrid } from './map-picture'
 
 /** A rectangle of listening positions. The ear stands at `ear` + (z − `z0`) × tan(`rake`) over its floor. */
 interface PlaneDescriptor {
@@ -22,6 +24,8 @@ export interface CoveragePlane extends PlaneDescriptor {
   elev: number
   /** Names the plane in the progress text; empty when there is nothing to tell apart. */
   label: string
+  /** What of the rectangle belongs to a polygon area, in x and z; the whole of it when absent. */
+  outline?: Point[]
 }
 
 /** Listening height on the stage, over the main floor. */
@@ -62,7 +66,9 @@ export function coveragePlanes({ aud, room, areas }: ArrayProject): CoveragePlan
     { ...planeOf(aud), key: 'floor', elev: 0, label: areas.length > 0 ? '(lantai utama)' : '' },
     { ...stageAreaDescriptor(room), key: 'stage', elev: 0, label: '(panggung)' },
     ...areas.filter(hasExtent).map(area => ({
-      ...(area.shape === 'poly' ? polyAreaBBoxDescriptor(area) : planeOf(area)),
+      ...(area.shape === 'poly'
+        ? { ...polyAreaBBoxDescriptor(area), outline: area.points.map(([x, y]) => ({ x, y })) }
+        : planeOf(area)),
       key: area.id,
       elev: area.elev ?? 0,
       label: `(${area.name})`,
@@ -93,6 +99,17 @@ export function pointsOver(plane: CoveragePlane, resolution: number): PointGrid 
     }
   }
   return { nx, nz, points: { x, y, z } }
+}
+
+/** The loudest level in dB where people are: the speakers may hang in the middle of a horseshoe balcony. */
+export function loudestOn(plane: CoveragePlane, { nx, nz, levels }: LevelGrid): number {
+  const { w, xOffset = 0, z0, z1, outline } = plane
+  return levels.reduce((loudest, level, at) => {
+    if (!(level > loudest)) return loudest
+    const x = xOffset + (((at % nx) + 0.5) / nx - 0.5) * w
+    const z = z0 + ((Math.floor(at / nx) + 0.5) / nz) * (z1 - z0)
+    return !outline || holds(outline, { x, y: z }) ? level : loudest
+  }, -Infinity)
 }
 
 /** What the kept predictions of all planes may take together, bytes. */

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { AudienceArea, PolygonArea } from '../../model/array-project'
+import type { PlaneKey } from '../../model/maps/coverage-planes'
 import { BELOW_RGB, COLOR_RGB } from '../../model/maps/map-colours'
 
 vi.mock('./map-legend', () => ({ drawLegend() {} }))
@@ -33,7 +35,7 @@ async function open() {
   const shown: unknown[] = []
   provide({ showMap: plane => void shown.push(plane) })
   /** Red, green and blue of every pixel of a plane. */
-  const colours = (plane: 'floor' | 'stage') => {
+  const colours = (plane: PlaneKey) => {
     const { data } = (planeCanvas(plane) as unknown as { picture: ImageData }).picture
     const pixels = Array.from({ length: data.length / 4 }, (_, i) => data.slice(4 * i, 4 * i + 3).join())
     return [...new Set(pixels)]
@@ -103,6 +105,35 @@ test('the stage takes the floor’s scale, even when its top is 0 dB', async () 
   await vi.advanceTimersByTimeAsync(1000)
   expect(maps.scaleTop).toBeCloseTo(0)
   expect(colours('stage')).toEqual([COLOR_RGB[0].join()])
+})
+
+const atSpeaker = { id: 7, name: 'Balkon', ear: 1.2, elev: 0.8, thickness: 0.3 }
+const horseshoe: PolygonArea['points'] = [
+  [-8, -3],
+  [-6, -3],
+  [-6, 18],
+  [6, 18],
+  [6, -3],
+  [8, -3],
+  [8, 20],
+  [-8, 20],
+]
+test.each<[string, AudienceArea, number]>([
+  ['far seats', { ...atSpeaker, w: 8, z0: 80, z1: 90, rake: 0 }, 126],
+  ['the loudest seats', { ...atSpeaker, w: 2, z0: 0.7, z1: 1.7, rake: 0 }, 135],
+  ['a balcony around the speaker', { ...atSpeaker, shape: 'poly', points: horseshoe }, 126],
+])('with %s every plane is painted on the scale of the loudest seat', async (_, area, top) => {
+  const { maps, scale, P, colours } = await open()
+  P.areas.push(area)
+  const planes = async () => {
+    await vi.advanceTimersByTimeAsync(1000)
+    return [colours('floor'), colours('stage'), colours(area.id)]
+  }
+  scale.setScaleMode('auto')
+  const automatic = await planes()
+  expect(maps.scaleTop).toBe(top)
+  scale.setScaleMode('fixed', top)
+  expect(await planes()).toEqual(automatic)
 })
 
 test('the map and the headroom follow a wall that moves', async () => {

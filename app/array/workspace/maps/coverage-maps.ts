@@ -1,17 +1,26 @@
 import { inTurns } from '../../../shell/in-turns'
 import { messageOf } from '../../../shell/message-of'
 import { t } from '../../../shell/page-helpers'
-import { coveragePlanes } from '../../model/maps/coverage-planes'
+import { type CoveragePlane, coveragePlanes, loudestOn } from '../../model/maps/coverage-planes'
+import { scaleTopFor } from '../../model/maps/map-colours'
+import type { LevelGrid } from '../../model/maps/map-picture'
 import { ELS, rebuildEls } from '../active-speakers'
 import { P } from '../project-store'
 import { provide, redraw } from '../redraw'
-import { forgetOtherPlanes, isSketched, type MapRun, paintAreaPlane, repaintInFull } from './coverage-painter'
+import {
+  forgetOtherPlanes,
+  isSketched,
+  type MapRun,
+  paintPlane,
+  predictInFull,
+  predictPlane,
+} from './coverage-painter'
 import { drawLegend } from './map-legend'
 import { fixedScaleTop, showGridIsobar } from './map-scale'
 
 /** A burst of edits gives one computation. */
 const QUIET_MS = 60
-/** Top of the main floor's last map in dB, 0 before there is one. */
+/** Top of the last maps' colour scale in dB, 0 before there is one. */
 export let scaleTop = 0
 
 // Every request starts a new generation, which ends a run in progress at its next pause.
@@ -78,26 +87,40 @@ async function computeMapInner(): Promise<void> {
 
 function showBesideMaps(): void {
   drawLegend(scaleTop)
+  redraw.recolourMeshHeatmap()
   redraw.drawResp()
 }
 
 /** In a very large venue everything shows the edit first, and the maps get their finest detail after that. */
 function* paintMaps(run: MapRun) {
   forgetOtherPlanes(run.planes)
-  yield* paintPlanes(run, paintAreaPlane)
+  yield* paintPlanes(run, predictPlane)
   if (!run.planes.some(isSketched)) return
   showBesideMaps()
-  yield* paintPlanes(run, repaintInFull)
+  yield* paintPlanes(run, predictInFull)
 }
 
 /** A plane shows its new map as soon as that is done. When the run is overtaken, the others keep the old one. */
-function* paintPlanes(run: MapRun, paint: typeof paintAreaPlane) {
+function* paintPlanes(run: MapRun, predict: typeof predictPlane) {
+  // One colour is one level on every plane. Only where the loudest sets the scale do all have to wait for it.
+  const predicted = new Map<CoveragePlane, LevelGrid>()
+  if (fixedScaleTop === null) {
+    for (const plane of run.planes) predicted.set(plane, yield* predict(plane, run))
+  }
+  const top = fixedScaleTop ?? sharedTop(predicted)
   for (const plane of run.planes) {
-    // The stage takes the floor's scale, so that its colours compare with the audience's.
-    const top = yield* paint(plane, run, plane.key === 'stage' ? scaleTop : fixedScaleTop)
-    if (plane.key === 'floor') scaleTop = top
+    yield* paintPlane(plane, predicted.get(plane) ?? (yield* predict(plane, run)), top, run)
+    scaleTop = top
     redraw.showMap(plane.key)
   }
 }
+
+/** The stage doesn't count: its monitors would take the colours from the audience. */
+const sharedTop = (levels: ReadonlyMap<CoveragePlane, LevelGrid>) =>
+  scaleTopFor(
+    Math.max(
+      ...Array.from(levels, ([plane, grid]) => (plane.key === 'stage' ? -Infinity : loudestOn(plane, grid))),
+    ),
+  )
 
 provide({ scheduleMap })

@@ -1,7 +1,6 @@
 import type { ArrayWall } from '../../model/array-project'
 import { type CoveragePlane, type PlaneKey, pointsOver, roomFor } from '../../model/maps/coverage-planes'
-import { scaleTopFor } from '../../model/maps/map-colours'
-import { pictureOf } from '../../model/maps/map-picture'
+import { type LevelGrid, pictureOf } from '../../model/maps/map-picture'
 import { PlaneLevels, type Predicting } from '../../model/maps/plane-levels'
 import type { AcousticElement } from '../../model/prediction/elements'
 import { bandFreqs } from '../../model/prediction/prediction'
@@ -16,15 +15,15 @@ export interface MapRun {
   withContours: boolean
 }
 
-/** Small steps that tell the progress. They end with the top of the plane's colour scale in dB. */
-type Painting = Generator<string | undefined, number>
+/** Small steps that tell the progress. */
+type Levels = Generator<string, LevelGrid>
 
 /** With what each was prepared for. */
 const preparedPlanes = new Map<PlaneKey, { setup: string; levels: PlaneLevels }>()
 
 /** A plane's prediction outlives the run, so that the next one computes only the speakers that moved. */
 function preparedPlane(plane: CoveragePlane, { planes, walls }: MapRun): PlaneLevels {
-  const { key, label, ...place } = plane
+  const { key, label, outline, ...place } = plane
   const settings = mapSettings()
   const setup = JSON.stringify([place, settings, walls])
   const room = roomFor(plane, planes)
@@ -49,29 +48,31 @@ export function forgetOtherPlanes(planes: readonly CoveragePlane[]): void {
   }
 }
 
-/** Predicts a plane and paints its canvas, on the scale with `forcedTop` or, when that is null, on its own. */
-export const paintAreaPlane = (plane: CoveragePlane, run: MapRun, forcedTop: number | null): Painting =>
-  paint(plane, preparedPlane(plane, run).first(run.elements), run, forcedTop)
+/** Predicts a plane. */
+export const predictPlane = (plane: CoveragePlane, run: MapRun): Levels =>
+  tellingProgress(plane, preparedPlane(plane, run).first(run.elements))
 
-/** Whether the plane is so large that its picture was made of a part of its rows and columns. */
+/** Whether the plane is so large that only a part of its rows and columns was predicted. */
 export const isSketched = ({ key }: CoveragePlane): boolean =>
   preparedPlanes.get(key)?.levels.isComplete === false
 
-/** Paints a plane once more in the same run, from all its points. */
-export const repaintInFull = (plane: CoveragePlane, run: MapRun, forcedTop: number | null): Painting =>
-  paint(plane, preparedPlanes.get(plane.key)!.levels.all(), run, forcedTop)
+/** Goes on to all points of a plane in the same run. */
+export const predictInFull = (plane: CoveragePlane): Levels =>
+  tellingProgress(plane, preparedPlanes.get(plane.key)!.levels.all())
 
-function* paint(
-  plane: CoveragePlane,
-  predicting: Predicting,
-  run: MapRun,
-  forcedTop: number | null,
-): Painting {
-  const name = plane.label && ` ${plane.label}`
+function* tellingProgress({ label }: CoveragePlane, predicting: Predicting): Levels {
+  const name = label && ` ${label}`
   let step = predicting.next()
   for (; !step.done; step = predicting.next()) yield `Menghitung${name}… ${Math.round(100 * step.value)}%`
-  const grid = step.value
-  const top = forcedTop ?? scaleTopFor(grid.levels.reduce((loudest, level) => Math.max(loudest, level)))
-  showPicture(plane.key, yield* pictureOf(grid, top, run.withContours))
-  return top
+  return step.value
+}
+
+/** Paints a plane's canvas on the scale with this top, in dB. */
+export function* paintPlane(
+  { key }: CoveragePlane,
+  levels: LevelGrid,
+  top: number,
+  { withContours }: MapRun,
+): Generator<undefined, void> {
+  showPicture(key, yield* pictureOf(levels, top, withContours))
 }

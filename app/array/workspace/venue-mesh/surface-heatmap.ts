@@ -4,6 +4,7 @@ import { t } from '../../../shell/page-helpers'
 import { wait } from '../../../shell/wait'
 import { scaleTopFor } from '../../model/maps/map-colours'
 import { ELS } from '../active-speakers'
+import { scaleTop } from '../maps/coverage-maps'
 import { mapSettings } from '../maps/map-bar'
 import { P } from '../project-store'
 import { provide } from '../redraw'
@@ -38,6 +39,11 @@ let meshHeatmapState: MeshHeatmapState | null = null
 /** The points outlive a pass; they belong to one place of the mesh. */
 let samples: (SurfaceSamples & { pose: VenueMesh['pose'] }) | null = null
 
+/** What the dots show; null from the beginning of a pass to its end. */
+let shown: { points: SurfaceSamples['points']; levels: Float64Array } | null = null
+/** Top of their colour scale in dB, which is that of the maps after the same edit. */
+let top = 0
+
 export const showStatus = (text: string) => t('a3d-meshHeatmapStatus', text)
 
 export function switchOnMeshHeatmap(density: number): void {
@@ -68,7 +74,7 @@ export function setMeshHeatmapDensity(density: number): void {
 /** Removes the dots and forgets the points. */
 export function clearMeshHeatmap(): void {
   clearMeshHeatmapRender()
-  samples = null
+  samples = shown = null
   showStatus('')
 }
 
@@ -77,7 +83,18 @@ let meshHeatmapT: ReturnType<typeof setTimeout> | undefined
 function scheduleMeshHeatmap(): void {
   if (!meshHeatmapState?.enabled) return
   clearTimeout(meshHeatmapT)
-  meshHeatmapT = setTimeout(computeMeshHeatmap, QUIET_MS)
+  meshHeatmapT = setTimeout(() => {
+    meshHeatmapT = undefined
+    computeMeshHeatmap()
+  }, QUIET_MS)
+}
+
+/** Levels of a former edit keep their scale until the pass that is asked for: they would flicker. */
+function recolourMeshHeatmap(): void {
+  const isOutdated = meshHeatmapT !== undefined || meshHeatmapState?.pendingRerun
+  if (isOutdated || top === scaleTop) return
+  top = scaleTop
+  if (shown) showDots(shown.points, shown.levels, top)
 }
 
 /** One pass at a time: however often this is called during one, a single further pass follows. */
@@ -101,6 +118,8 @@ async function paintSurface(state: MeshHeatmapState): Promise<void> {
   const mesh = venueMeshState
   if (!state.enabled || !mesh) return
   const began = performance.now()
+  shown = null
+  top = scaleTop
   const { pose } = mesh
   const { density } = state
   const isOvertaken = () => !state.enabled || venueMeshState?.pose !== pose || state.density !== density
@@ -128,15 +147,16 @@ async function paintSurface(state: MeshHeatmapState): Promise<void> {
   }
   const levels = new Float64Array(density)
   if (!(await inTurns(predictSurface(samples, run, levels), showStatus, isOvertaken))) return
-  const top = scaleTopFor(levels.reduce((loudest, level) => Math.max(loudest, level)))
+  shown = { points, levels }
   showDots(points, levels, top)
   state.lastMs = performance.now() - began
   state.lastCount = density
   const count = density.toLocaleString('id-ID')
-  showStatus(`${count} titik dalam ${Math.round(state.lastMs)} ms (${top} dB maks)`)
+  const loudest = scaleTopFor(levels.reduce((loudest, level) => Math.max(loudest, level)))
+  showStatus(`${count} titik dalam ${Math.round(state.lastMs)} ms (${loudest} dB maks)`)
 }
 
-provide({ scheduleMeshHeatmap })
+provide({ scheduleMeshHeatmap, recolourMeshHeatmap })
 
 sceneReport.meshHeatmap = () =>
   meshHeatmapState && {
