@@ -57,7 +57,7 @@ test('microphones, walls and balconies appear selected', async () => {
   await press('a3d-addArea')
   expect(await heading()).toBe('Area penonton tambahan')
   const { mic, walls, areas } = await project()
-  expect(mic[3]).toMatchObject({ name: 'Mikrofon 4', x: 0, y: 1.2, z: 21.5 })
+  expect(mic[3]).toMatchObject({ name: 'Mikrofon 4', x: 0, y: 1.85, z: 21.5 })
   expect(walls).toMatchObject([{ name: 'Dinding 1', y: 7, z: 21.5, w: 4, h: 14, d: 0.3, ry: 0 }])
   expect(areas).toMatchObject([{ name: 'Balkon 1', w: 20.8, z0: 24, z1: 38, elev: 4, thickness: 0.6 }])
   await expect.poll(() => ask("localStorage['quorsel.array3d.project']")).toContain('Balkon 1')

@@ -210,9 +210,13 @@ test('walls, areas and microphones are edited', async () => {
   await button('Dimensi & lantai').click()
   expect(await field('Lebar (m)').isVisible()).toBe(true)
 
+  await type('Kemiringan lantai (°)', '18')
   await select('Depan')
   await type('Z jarak', '9.5')
-  expect((await project()).mic[0].z).toBe(9.5)
+  await window.keyboard.press('Enter')
+  // At the ears of the row that it was moved to: 1.2 m + 6.5 m · tan 18°.
+  expect((await project()).mic[0]).toMatchObject({ y: 3.31, z: 9.5 })
+  expect(await field('Y tinggi').inputValue()).toBe('3.31')
   await button('Hapus mikrofon').click()
   expect(await window.locator('#a3d-micList').textContent()).toMatch(/Tengah\s*ditampilkan/)
 })

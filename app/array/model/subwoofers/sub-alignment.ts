@@ -207,14 +207,21 @@ function towersOfSubs(venue: Venue): Map<ArraySpeaker, ArraySpeaker> {
   )
 }
 
+/** How high the audience's ears are at that depth, m. Before the first row nothing rises. */
+export const earAt = ({ ear, z0, rake = 0 }: AudiencePlane, z: number): number =>
+  ear + Math.max(0, z - z0) * Math.tan(rake * D2R)
+
 /** The middle of the audience that these subwoofers play to. Those at a delay tower have only the seats beyond it. */
 export function listenerOf(subs: readonly Sub[], venue: Venue): Vector {
-  const { z0, z1, ear } = venue.project.aud
+  const { aud } = venue.project
   const towers = towersOfSubs(venue)
   const atTower = subs.filter(sub => towers.has(speakerOf(sub)))
-  if (!atTower.length) return [0, ear, (z0 + z1) / 2]
-  const x = mean(atTower.map(({ x }) => x))
-  return [x, ear, (Math.max(...atTower.map(({ z }) => z)) + z1) / 2]
+  const behind = (x: number, front: number): Vector => {
+    const z = (front + aud.z1) / 2
+    return [x, earAt(aud, z), z]
+  }
+  if (!atTower.length) return behind(0, aud.z0)
+  return behind(mean(atTower.map(({ x }) => x)), Math.max(...atTower.map(({ z }) => z)))
 }
 
 /**

@@ -4,6 +4,7 @@ import type { ArraySpeaker, SubGroup } from '../array-project'
 import type { AcousticScene } from '../prediction/acoustic-scene'
 import { activeElements } from '../prediction/elements'
 import { bandFreqs, predict } from '../prediction/prediction'
+import { earAt } from './sub-alignment'
 import { type SubComposerOptions, subComposerAuto } from './sub-composer'
 import type { SubGoal, SubSetting } from './sub-composer-result'
 import { listeningPoints } from './sub-listening'
@@ -79,18 +80,18 @@ function tryPattern(subs: readonly Sub[], scene: AcousticScene, options: SubComp
   const trial = { ...scene, project: { ...scene.project, spk } }
   const result = subComposerAuto(inCopy(subs, scene, spk), trial, options)
 
-  const { w, ear, z1 } = scene.project.aud
+  const { aud } = scene.project
   const [, , depth] = listeningPoints(subs, scene).seats[0]
   const elements = activeElements(trial)
   const levelAt = (x: number, z: number) =>
-    predict([x, ear, z], bandFreqs('63'), true, elements, { walls: scene.project.walls })
-  const across = [-0.8, 0, 0.8].map(side => levelAt((side * w) / 2, depth))
+    predict([x, earAt(aud, z), z], bandFreqs('63'), true, elements, { walls: scene.project.walls })
+  const across = [-0.8, 0, 0.8].map(side => levelAt((side * aud.w) / 2, depth))
   const [quietest, loudest] = [Math.min(...across), Math.max(...across)]
   return {
     settings: result.subs,
     rata: quietest === loudest ? 0 : quietest - loudest,
     panggungSepi: -result.rearDbAfter,
-    jangkauJauh: levelAt(mean(subs.map(({ x }) => x)), z1),
+    jangkauJauh: levelAt(mean(subs.map(({ x }) => x)), aud.z1),
   }
 }
 

@@ -28,9 +28,10 @@ function group(rows: number, perRow: number, back: boolean[] = [], grid: Partial
 const sub = (x: number, z: number) => newSpeaker(1, `${x}/${z}`, 'sub18', { x, y: 0.3, z })
 const top = (z: number) => newSpeaker(9, 'Top', 'pt12', { x: 0, y: 0.3, z })
 
-/** The example venue with other speakers. */
+/** The example venue with other speakers, on a flat floor. */
 function venue(...spk: ArraySpeaker[]) {
   const project = { ...defaultProject('test', models), spk }
+  project.aud.rake = 0
   return { project, models, subs: identifySubSpeakers(project, models) }
 }
 

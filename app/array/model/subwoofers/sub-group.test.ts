@@ -116,31 +116,31 @@ test('a group is aligned to the mains, whatever else plays and however often', (
       [mains, project.spk[1], group].flatMap(s => elementsOf(s, scene)),
     )
   const before = levelAt50Hz()
-  expect(align()).toEqual(['Array kiri', '10.7'])
+  expect(align()).toEqual(['Array kiri', '10.0'])
   expect(levelAt50Hz()).toBeGreaterThan(before + 6)
-  expect(align()).toEqual(['Array kiri', '10.7'])
+  expect(align()).toEqual(['Array kiri', '10.0'])
   // Delayed by hand since, cabinet by cabinet.
   group.elementDelayMs = [40, 40, 40, 40]
-  expect(align()).toEqual(['Array kiri', '10.7'])
+  expect(align()).toEqual(['Array kiri', '10.0'])
   mains.delay = 5
   project.spk[1].delay = 5
   group.elementDelayMs = [13, 10, 10, 10]
-  expect(align()).toEqual(['Array kiri', '15.7'])
+  expect(align()).toEqual(['Array kiri', '15.0'])
   expect(group.elementDelayMs.map(delay => Number(delay).toFixed(1))).toEqual([
-    '18.7',
-    '15.7',
-    '15.7',
-    '15.7',
+    '18.0',
+    '15.0',
+    '15.0',
+    '15.0',
   ])
   // A mute takes part in nothing, unless it silences every TOP speaker: then the subwoofers are tuned alone.
   mains.mute = true
-  expect(align()).toEqual(['Array kanan', '15.7'])
+  expect(align()).toEqual(['Array kanan', '15.0'])
   for (const speaker of project.spk) speaker.mute = speaker !== fill
   expect(align()[0]).toBe('Front fill kiri')
   fill.mute = true
-  expect(align()).toEqual(['Array kiri', '15.7'])
+  expect(align()).toEqual(['Array kiri', '15.0'])
   group.elementMute = [true, true, true, true]
-  expect(align()).toEqual(['Array kiri', '15.7'])
+  expect(align()).toEqual(['Array kiri', '15.0'])
 
   expect(autoAlignGroupToTop(Object.assign(group, { elementZ: [-20, -20, -20, -20] }), scene)).toMatchObject({
     appliedMs: 0,
@@ -149,7 +149,7 @@ test('a group is aligned to the mains, whatever else plays and however often', (
   // At a delay tower it joins them for the seats beyond it.
   Object.assign(group, { elementZ: [30, 30, 30, 30] })
   Object.assign(tower, { x: 0, z: 30, gain: -6 })
-  expect(autoAlignGroupToTop(group, scene).appliedMs).toBeCloseTo(100.5, 1)
+  expect(autoAlignGroupToTop(group, scene).appliedMs).toBeCloseTo(98.9, 1)
   expect(() => autoAlignGroupToTop(group, { project: venue(group), models })).toThrow('Tidak ada speaker TOP')
 })
 

@@ -2,7 +2,7 @@ import { mean } from '../../../../core/numbers'
 import type { Catalogue } from '../loudspeakers/loudspeaker-catalogue'
 import { stageAreaDescriptor } from '../maps/coverage-planes'
 import type { AcousticScene } from '../prediction/acoustic-scene'
-import { listenerOf, patternsOf, speakerOf } from './sub-alignment'
+import { earAt, listenerOf, patternsOf, speakerOf } from './sub-alignment'
 import { subModelOf } from './sub-model'
 import type { SubPoints } from './sub-sound'
 import type { Sub } from './sub-speakers'
@@ -30,7 +30,7 @@ export function listeningPoints(
   const foremost = Math.max(...subs.map(sub => sub.z))
   const isAmid = subs.some(sub => Math.hypot(sub.x - x, sub.z - listener[2]) < AMID_THEM)
   const front = isAmid && foremost < aud.z1 ? (foremost + aud.z1) / 2 : listener[2]
-  const across = (depth: number) => ACROSS.map(side => [x + side * aud.w, aud.ear, depth] as const)
+  const across = (depth: number) => ACROSS.map(side => [x + side * aud.w, earAt(aud, depth), depth] as const)
   const stage = stageAreaDescriptor(room)
   const onStage = [0.15, 0.5, 0.85].flatMap(depth =>
     [-0.32, 0, 0.32].map(

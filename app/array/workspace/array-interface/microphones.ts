@@ -1,8 +1,10 @@
 import { given } from '../../../../core/given'
 import { rounded } from '../../../../core/numbers'
 import type { ArrayMic } from '../../model/array-project'
+import { followEars } from '../../model/microphone-height'
 import { activeElements, earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
 import { bandFreqs, predict } from '../../model/prediction/prediction'
+import { earAt } from '../../model/subwoofers/sub-alignment'
 import type { Vector } from '../../model/vectors'
 import { demandPlaces } from '../../model/venue-limits'
 import { acousticScene, audibleSpeakers } from '../active-speakers'
@@ -75,7 +77,10 @@ type MicOptions = Partial<Omit<ArrayMic, 'id'>>
 
 export function setMic(options: MicOptions & { name: string; newName?: string }): { mic: MicSummary } {
   const mic = findMic(options.name)
-  Object.assign(mic, givenNumbers(options, 'x', 'y', 'z'), given({ name: options.newName }))
+  const { z } = mic
+  const place = givenNumbers(options, 'x', 'y', 'z')
+  Object.assign(mic, place, given({ name: options.newName }))
+  if (place.y === undefined) followEars(mic, P.aud, { z })
   finish(isSelected(mic))
   return { mic: micSummary(mic) }
 }
@@ -83,15 +88,14 @@ export function setMic(options: MicOptions & { name: string; newName?: string })
 /** The new microphone's response is plotted; the selection stays. */
 export function addMic(options: MicOptions = {}): { mic: MicSummary } {
   demandPlaces(P, 'mic')
-  const place = givenNumbers(options, 'x', 'y', 'z')
+  const { x = 0, y, z = rounded((P.aud.z0 + P.aud.z1) / 2, 2) } = givenNumbers(options, 'x', 'y', 'z')
   const mic = {
     id: nextId(),
     name: `Mikrofon ${P.mic.length + 1}`,
-    x: 0,
-    y: P.aud.ear,
-    z: rounded((P.aud.z0 + P.aud.z1) / 2, 2),
+    x,
+    y: y ?? rounded(earAt(P.aud, z), 2),
+    z,
     ...given({ name: options.name }),
-    ...place,
   }
   P.mic.push(mic)
   selection.selMic = mic.id

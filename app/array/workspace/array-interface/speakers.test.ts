@@ -248,12 +248,27 @@ test('the room takes the fields that are given, whatever their names', () => {
 })
 
 test('microphones are added, renamed and deleted; the plotted one always exists', () => {
-  expect(addMic().mic).toMatchObject({ name: 'Mikrofon 4', x: 0, y: 1.2, z: 21.5 })
+  expect(addMic().mic).toMatchObject({ name: 'Mikrofon 4', x: 0, y: 1.85, z: 21.5 })
   expect(selection.selMic).toBe(P.mic[3].id)
   expect(setMic({ name: 'Mikrofon 4', newName: 'Balkon', y: 5 }).mic).toMatchObject({ name: 'Balkon', y: 5 })
   selection.sel = { kind: 'mic', id: P.mic[3].id }
   expect(deleteMic('Balkon')).toEqual({ deleted: 'Balkon', remainingMics: ['Depan', 'Tengah', 'Belakang'] })
   expect([selection.selMic, selection.sel.kind]).toEqual([P.mic[0].id, 'aud'])
+})
+
+test('microphones at the ears of the audience stay there, and none is left under the floor', () => {
+  const heights = () => P.mic.map(({ y }) => y)
+  expect(heights()).toEqual([1.2, 1.2, 1.2])
+  setAudience({ rake: 10 })
+  expect(heights()).toEqual([2.08, 4.55, 7.2])
+  setMic({ name: 'Depan', y: 2.5 })
+  setMic({ name: 'Tengah', x: 3, z: 2 })
+  setMic({ name: 'Belakang', y: 9, z: 30 })
+  expect(heights()).toEqual([2.5, 1.2, 9])
+  setAudience({ rake: 20 })
+  expect(heights()).toEqual([2.5, 1.2, 11.03])
+  setAudience({ rake: 0, ear: 1.7 })
+  expect(heights()).toEqual([2.5, 1.7, 1.7])
 })
 
 test.each([

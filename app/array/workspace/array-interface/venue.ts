@@ -1,5 +1,6 @@
 import { given } from '../../../../core/given'
 import type { AudiencePlane, Room } from '../../model/array-project'
+import { followEars } from '../../model/microphone-height'
 import { demandSizes } from '../../model/venue-limits'
 import { commit, P } from '../project-store'
 import { givenNumbers } from './given-numbers'
@@ -30,6 +31,7 @@ export function setAudience(options: Partial<AudiencePlane>): { audience: Audien
   const aud = { ...P.aud, ...given(options), ...sizes }
   demandExtent('Ukuran area penonton', aud, 'w')
   demandSizes({ ...P, aud, areas: [] })
+  for (const mic of P.mic) followEars(mic, aud, { aud: P.aud })
   P.aud = aud
   commit(true)
   return { audience: { ...P.aud } }

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import type { AudienceArea, AudiencePlane, PolygonArea, RectangleArea } from '../../model/array-project'
+import { followEars } from '../../model/microphone-height'
 import { FLOOR_RANGES } from '../../model/venue-limits'
 import { changed, P } from '../project-store'
 import { select } from '../select'
@@ -11,28 +12,37 @@ import { sec } from './section'
 const SIZE_SECTION = 'Dimensi & lantai'
 
 /** What the main floor and a rectangular tier have in common. */
-const floorFields = (floor: AudiencePlane | RectangleArea, thickness: unknown) => html`
-  ${num(floor, 'w', 'Lebar (m)', 0.5, { ...FLOOR_RANGES.w, room: true })}
-  ${num(floor, 'z0', 'Jarak baris depan (m)', 0.5, { ...FLOOR_RANGES.z0, room: true })}
-  ${num(floor, 'z1', 'Jarak baris belakang (m)', 0.5, { ...FLOOR_RANGES.z1, room: true })}
+const floorFields = (floor: AudiencePlane | RectangleArea, thickness: unknown, on?: () => void) => html`
+  ${num(floor, 'w', 'Lebar (m)', 0.5, { ...FLOOR_RANGES.w, room: true, on })}
+  ${num(floor, 'z0', 'Jarak baris depan (m)', 0.5, { ...FLOOR_RANGES.z0, room: true, on })}
+  ${num(floor, 'z1', 'Jarak baris belakang (m)', 0.5, { ...FLOOR_RANGES.z1, room: true, on })}
   ${thickness}
-  ${num(floor, 'ear', 'Tinggi telinga di depan (m)', 0.1, { ...FLOOR_RANGES.ear, room: true })}
-  ${num(floor, 'rake', 'Kemiringan lantai (°)', 0.5, { ...FLOOR_RANGES.rake, room: true })}
+  ${num(floor, 'ear', 'Tinggi telinga di depan (m)', 0.1, { ...FLOOR_RANGES.ear, room: true, on })}
+  ${num(floor, 'rake', 'Kemiringan lantai (°)', 0.5, { ...FLOOR_RANGES.rake, room: true, on })}
 `
 
-export const audienceInspector = (aud: AudiencePlane) => html`
-  <h3>Area penonton</h3>
-  ${sec(
-    SIZE_SECTION,
-    floorFields(
-      aud,
-      num(aud, 'floorThickness', 'Tebal lantai visual (m)', 0.05, {
-        ...FLOOR_RANGES.floorThickness,
-        room: true,
-      }),
-    ),
-  )}
-`
+export function audienceInspector(aud: AudiencePlane) {
+  let former = { ...aud }
+  const change = () => {
+    for (const mic of P.mic) followEars(mic, aud, { aud: former })
+    former = { ...aud }
+    changed(true)
+  }
+  return html`
+    <h3>Area penonton</h3>
+    ${sec(
+      SIZE_SECTION,
+      floorFields(
+        aud,
+        num(aud, 'floorThickness', 'Tebal lantai visual (m)', 0.05, {
+          ...FLOOR_RANGES.floorThickness,
+          room: true,
+        }),
+        change,
+      ),
+    )}
+  `
+}
 
 export const areaInspector = (area: AudienceArea) => html`
   <h3>Area penonton tambahan</h3>

@@ -1,5 +1,6 @@
 import { html } from 'lit-html'
 import type { ArrayMic } from '../../model/array-project'
+import { followEars } from '../../model/microphone-height'
 import { P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { select } from '../select'
@@ -7,12 +8,20 @@ import { selection } from '../selection'
 import { nameField } from './name-field'
 import { place } from './number-field'
 
-export const micInspector = (mic: ArrayMic) => html`
-  <h3>Mikrofon</h3>
-  ${nameField(mic, 'Nama mikrofon', () => redraw.drawResp())}
-  ${place(mic, showMics)}
-  <button type="button" class="btn-danger" @click=${() => deleteMic(mic)}>Hapus mikrofon</button>
-`
+export function micInspector(mic: ArrayMic) {
+  let { z } = mic
+  const move = () => {
+    followEars(mic, P.aud, { z })
+    z = mic.z
+    showMics()
+  }
+  return html`
+    <h3>Mikrofon</h3>
+    ${nameField(mic, 'Nama mikrofon', () => redraw.drawResp())}
+    ${place(mic, move, () => redraw.renderInsp())}
+    <button type="button" class="btn-danger" @click=${() => deleteMic(mic)}>Hapus mikrofon</button>
+  `
+}
 
 /** Microphones change no map. */
 function showMics(): void {

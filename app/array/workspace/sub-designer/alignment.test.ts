@@ -36,15 +36,19 @@ function group(id: number, [x, z]: Place, perRow: number, rows = 1): SubGroup {
   return made
 }
 
-/** A room of that size with these speakers; its audience ends 1 m before the walls. */
-function open(width: number, length: number, spk: ArraySpeaker[]): void {
+/** A room of that size with these speakers; its audience ends 1 m before the walls, and rises by `rake` degrees. */
+function open(width: number, length: number, spk: ArraySpeaker[], rake = 0): void {
   const project = exampleProject()
   Object.assign(project.room, { w: width, l: length })
-  Object.assign(project.aud, { w: width - 2, z0: 2, z1: length - 1, rake: 0 })
+  Object.assign(project.aud, { w: width - 2, z0: 2, z1: length - 1, rake })
   replaceProject({ ...project, spk })
 }
 
-const seat = (x: number, share = 0.5): Vector => [x, P.aud.ear, P.aud.z0 + share * (P.aud.z1 - P.aud.z0)]
+function seat(x: number, share = 0.5): Vector {
+  const { ear, rake, z0, z1 } = P.aud
+  const depth = share * (z1 - z0)
+  return [x, ear + depth * Math.tan((rake / 180) * Math.PI), z0 + depth]
+}
 const alignTo = (point: Vector) => alignDelays(audibleSpeakers(), acousticScene(), point)
 const arrival = (speakers: readonly ArraySpeaker[], point: Vector) =>
   earliestArrivalAt(
@@ -161,10 +165,11 @@ test('a design that runs again leaves the subwoofers in time with the TOP speake
 })
 
 describe.each([
-  [9, 14],
-  [11, 13],
-  [20, 40],
-])('in a room of %i × %i m', (width, length) => {
+  [9, 14, 0],
+  [11, 13, 0],
+  [20, 40, 0],
+  [20, 40, 15],
+])('in a room of %i × %i m whose seats rise by %i°', (width, length, rake) => {
   const side = width / 2 - 0.5
   const tower: Place = [1, length / 2]
   const places: Record<string, Place[]> = {
@@ -203,11 +208,13 @@ describe.each([
         width,
         length,
         [...tops, ...boxes(...stands)].map(speaker => ({ ...speaker })),
+        rake,
       )
       run()
       for (const sub of P.spk.slice(tops.length)) {
         const isAtTower = isTower && sub.z > 2
-        const listener: Vector = isAtTower ? [sub.x, 1.2, (sub.z + P.aud.z1) / 2] : seat(0)
+        const { z0, z1 } = P.aud
+        const listener = isAtTower ? seat(sub.x, ((sub.z + z1) / 2 - z0) / (z1 - z0)) : seat(0)
         const late = arrival([sub], listener) - arrival(P.spk.slice(0, 1), listener)
         expect(Math.abs(late), `${command}: ${sub.x}, ${sub.z}`).toBeLessThan(2)
       }
@@ -215,19 +222,24 @@ describe.each([
   })
 })
 
+const line = (xs: number[], z: number) => xs.map((x): Place => [x, z])
+const alongWall = (z: number): Place[] => [
+  [-9.5, z],
+  [-9.5, z + 1.2],
+]
+
 test.each([
-  ['before', 12],
-  ['beyond', 18.5],
-])('two subwoofers along a side wall, %s the middle of the audience, reach it in step', (_, z) => {
-  open(20, 30, [top(1, [-6, 0]), top(2, [6, 0]), ...boxes([-9.5, z], [-9.5, z + 1.2])])
+  ['two subwoofers along a side wall, before the middle of the audience,', alongWall(12)],
+  ['two subwoofers along a side wall, beyond the middle of the audience,', alongWall(18.5)],
+  ['subwoofers on the left, in the middle and on the right of the stage', line([-9, 0, 9], 0.5)],
+])('%s reach it in step', (_, subs) => {
+  open(20, 30, [top(1, [-6, 0]), top(2, [6, 0]), ...boxes(...subs)])
   for (const anchor of ['firstSub', 'top']) {
     subDesigner.subComposerAuto({ anchor })
-    const [one, other] = P.spk.slice(-2).map(sub => arrival([sub], seat(0)))
-    expect(Math.abs(one - other), anchor).toBeLessThan(1.5)
+    const arrivals = P.spk.slice(2).map(sub => arrival([sub], seat(0)))
+    expect(Math.max(...arrivals) - Math.min(...arrivals), anchor).toBeLessThan(1.5)
   }
 })
-
-const line = (xs: number[], z: number) => xs.map((x): Place => [x, z])
 
 test.each<[string, Place[], Place[]]>([
   ['beside the TOP speakers of an audience that begins before them', line([-4, 4], 2.5), line([-5, 5], 2.5)],
