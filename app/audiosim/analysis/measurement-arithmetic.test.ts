@@ -68,8 +68,8 @@ test("the transfer function holds B's edges, takes its phase the short way, and 
   const A = { type: 'spl', data: points('50 1 -170, 150 1 -10, 175 1, 200 1 0, 500 1 0') }
   const B = { type: 'spl', data: points('100 10 179, 200 20 -179, 300 30, 400 40 7') }
   expect(computeTransferFunction(A, B).map(Object.values)).toEqual([
-    [50, 9, 349],
-    [150, 14, 190],
+    [50, 9, -11],
+    [150, 14, -170],
     [175, 16.5, null],
     [200, 19, null],
     [500, 39, 7],

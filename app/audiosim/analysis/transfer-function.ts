@@ -1,5 +1,5 @@
 import { between, lowerNeighbour } from '../../../core/signal/interpolation'
-import { turnsAgainst } from '../../../core/signal/phase'
+import { turnsAgainst, wrapTo180 } from '../../../core/signal/phase'
 import type { MeasuredPoint } from '../files/dataset'
 
 interface Measured {
@@ -11,7 +11,7 @@ interface TransferPoint {
   frequencyHz: number
   /** Ohms between two impedances. */
   magnitudeDb: number
-  /** Not wrapped; null where either side has no phase. */
+  /** The short way round; null where either side has no phase. */
   phaseDeg: number | null
 }
 
@@ -41,7 +41,7 @@ export function computeTransferFunction(A: Measured, B: Measured): TransferPoint
     return {
       frequencyHz: a.frequencyHz,
       magnitudeDb: b.value - a.value,
-      phaseDeg: a.phaseDeg == null || b.phaseDeg == null ? null : b.phaseDeg - a.phaseDeg,
+      phaseDeg: a.phaseDeg == null || b.phaseDeg == null ? null : wrapTo180(b.phaseDeg - a.phaseDeg),
     }
   })
 }
