@@ -1,6 +1,8 @@
 // The trace file is a JSON list of traces as they are held. Reading it trusts nothing.
 import { isRecord } from '../../../core/is-record'
 import { numberOr0 } from '../../../core/numbers'
+import { jsonOf } from '../../shell/file-json'
+import { tr } from '../../shell/i18n/tr'
 import { isPolarity } from '../dsp/polarity'
 import type { MicPosition, NewTrace } from './trace'
 
@@ -39,12 +41,10 @@ export function traceOf(entry: unknown): NewTrace[] {
   return [trace]
 }
 
-/** None from a text that is no JSON list. */
+/** Throws a text for the user when there is no trace in the file. */
 export function readTraceFile(text: string): NewTrace[] {
-  try {
-    const entries: unknown = JSON.parse(text)
-    return Array.isArray(entries) ? entries.flatMap(traceOf) : []
-  } catch {
-    return []
-  }
+  const entries: unknown = jsonOf(text)
+  const traces = Array.isArray(entries) ? entries.flatMap(traceOf) : []
+  if (!traces.length) throw new Error(tr('trace_file_empty'))
+  return traces
 }

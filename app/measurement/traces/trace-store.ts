@@ -1,6 +1,7 @@
 // What is done to the list of traces.
 import type { ArrayTrace } from '../../array/model/array-project'
 import { tr } from '../../shell/i18n/tr'
+import { messageOf } from '../../shell/message-of'
 import { page } from '../../shell/page'
 import { dl, toast } from '../../shell/page-helpers'
 import { takePickedFile } from '../../shell/picked-file'
@@ -85,7 +86,12 @@ export function measExportTraces(): void {
 
 export async function measImportTracesFile(picker: HTMLInputElement): Promise<void> {
   const file = takePickedFile(picker)
-  if (file) addTraces(...readTraceFile(await file.text().catch(() => '')))
+  if (!file) return
+  try {
+    addTraces(...readTraceFile(await file.text()))
+  } catch (error) {
+    toast(tr('trace_import_failed') + messageOf(error))
+  }
 }
 
 export function renameTrace(id: number, label: string): void {

@@ -153,5 +153,7 @@ test('a trace file gives what it can, and nothing in it poses as a prediction', 
       micPosM: { x: 1, y: null, z: null },
     },
   ])
-  expect(['{', JSON.stringify(curves)].flatMap(readTraceFile)).toEqual([])
+  expect(() => readTraceFile('{')).toThrow('bukan JSON')
+  for (const traceless of [curves, [], [null]])
+    expect(() => readTraceFile(JSON.stringify(traceless))).toThrow('tidak berisi trace')
 })

@@ -143,6 +143,8 @@ export const measurement: TextTable = {
     id: '⚠ Tidak semua trace tersimpan: penyimpanan browser penuh atau diblokir. Simpan dengan "⬇ Export Trace".',
     en: '⚠ Not all traces are stored: the browser’s storage is full or blocked. Save them with "⬇ Export Trace".',
   },
+  trace_import_failed: { id: '✗ Gagal import trace: ', en: '✗ Could not import the traces: ' },
+  trace_file_empty: { id: 'file ini tidak berisi trace', en: 'this file holds no trace' },
   xover_trace_empty: {
     id: 'Belum ada trace. Klik "+ Capture trace" dulu.',
     en: 'No traces yet. Click "+ Capture trace" first.',
