@@ -12,7 +12,7 @@ export const DuctSegment = v.object({
   areaStart: numberOrZero,
   /** cm²; a taper when it differs from `areaStart` */
   areaEnd: numberOrZero,
-  /** Fold of the path at this segment, degrees. */
+  /** Fold of the path where this duct joins one before it, degrees. */
   turnAngle: numberOrZero,
   fill: v.fallback(v.picklist(['none', 'light', 'medium', 'heavy']), 'none'),
   azimuthDeg: optionalNumber,

@@ -20,7 +20,9 @@ export const Segment = aRecord({
   length: numberElseZero('Duct: length along the path, mm.'),
   areaStart: numberElseZero('Duct: cross-section at its start, cm².'),
   areaEnd: numberElseZero('Duct: cross-section at its end, cm².'),
-  turnAngle: numberElseZero('Duct: fold of the path here, degrees. For drawings and mitres only.'),
+  turnAngle: numberElseZero(
+    'Duct: fold where it joins a duct right before it, degrees. For drawings and mitres only.',
+  ),
   fill: knownChoice(['none', 'light', 'medium', 'heavy'], 'Duct: stuffing.'),
   azimuthDeg: numberOrText('Duct: drawn direction, degrees; 0 runs straight back, positive to the right.'),
   elevationDeg: numberOrText('Duct: drawn slope, degrees, positive upwards.'),

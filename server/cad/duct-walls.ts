@@ -1,4 +1,5 @@
 import type { DuctSegment, NetworkSegment } from '../../contract/network-segment'
+import { foldAt } from '../../core/geometry/duct-fold'
 import { inLanguage } from '../language'
 import { Refusal } from '../refusal'
 
@@ -29,9 +30,7 @@ export interface DuctWalls {
 export function ductWalls(chain: NetworkSegment[], innerWidth: number): DuctWalls[] {
   return chain.flatMap((segment, i) => {
     if (segment.type !== 'duct') return []
-    const fold = (later: NetworkSegment, earlier?: NetworkSegment) =>
-      later?.type === 'duct' && earlier?.type === 'duct' ? later.turnAngle : 0
-    return [wallsOf(segment, i + 1, innerWidth, fold(segment, chain[i - 1]), fold(chain[i + 1], segment))]
+    return [wallsOf(segment, i + 1, innerWidth, foldAt(chain, i), foldAt(chain, i + 1))]
   })
 }
 

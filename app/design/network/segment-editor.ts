@@ -36,7 +36,8 @@ const DUCT_SIZES: NumberField[] = [
     min: -180,
     max: 180,
     step: 5,
-    title: 'Sudut lipat AKUSTIK (buat panel miter cut-list) — tidak mempengaruhi gambar 3D',
+    title:
+      'Sudut lipat AKUSTIK di sambungan dengan duct tepat sebelumnya; duct pertama dan duct setelah chamber tidak berbelok (buat panel miter cut-list) — tidak mempengaruhi gambar 3D',
   },
 ]
 const DUCT_DIRECTION: NumberField[] = [

@@ -1,5 +1,6 @@
 import type { NetworkSegment } from '../../../contract/network-segment'
 import { toRadians } from '../../../core/geometry/angles'
+import { foldAt } from '../../../core/geometry/duct-fold'
 import { turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
 import type { Point } from '../../../core/geometry/outline'
 import { storedNumber, storedSize } from '../../../core/numbers'
@@ -10,15 +11,15 @@ export type PathNode = { start: Point; end: Point; heading: number; length: numb
   | { type: 'chamber'; volume: number }
 )
 
-/** One segment after the other. A duct's turn comes at its end; a chamber is a square that grows with its volume. */
+/** One segment after the other, folded as its boards are. A chamber is a square that grows with its volume. */
 export function unroll(segments: readonly NetworkSegment[]): PathNode[] {
   let start = { x: 0, y: 0 }
   let heading = 0
-  return segments.map(segment => {
+  return segments.map((segment, i) => {
+    heading += toRadians(foldAt(segments, i))
     const body = bodyOf(segment)
     const node = { ...body, start, end: turnedPoint(start, body.length, 0, heading), heading }
     start = node.end
-    if (segment.type === 'duct') heading += toRadians(storedNumber(segment.turnAngle))
     return node
   })
 }

@@ -50,7 +50,7 @@ function updateGroupSegmentField(
 }
 
 const TIPS = {
-  turn: 'Sudut lipat AKUSTIK (dipakai cuma buat panel miter cut-list) — TIDAK mempengaruhi gambar 3D, pakai Azimuth/Tilt untuk itu',
+  turn: 'Sudut lipat AKUSTIK di sambungan dengan duct tepat sebelumnya; duct pertama dan duct setelah chamber tidak berbelok (dipakai cuma buat panel miter cut-list) — TIDAK mempengaruhi gambar 3D, pakai Azimuth/Tilt untuk itu',
   azimuth:
     'Rotasi gambar 3D sekeliling sumbu vertikal — 0°=lurus masuk ke belakang box. Murni visual, tidak mempengaruhi akustik.',
   tilt: 'Kemiringan gambar 3D naik(+)/turun(-) dari horizontal. Murni visual, tidak mempengaruhi akustik.',
