@@ -51,36 +51,39 @@ test("until there is a result no figure is shown, and never the hidden single dr
 
 test.each([
   [{}, ['Daya dipakai: 1100W (auto: rating driver) → 128.4dB @1m']],
-  [{ target: 130, margin: 3 }, [expect.any(String), '130dB (+3dB margin) — ✗ kurang, defisit 4.6dB']],
   [
-    // 3 dB below the maximum of 1100 W
-    { target: 120, margin: 5.4 },
-    [expect.any(String), 'Perlu ≈552W untuk 120dB (+5.4dB margin) — ✓ cukup'],
+    { target: 130, margin: 3 },
+    [expect.any(String), '130dB (+3dB margin) — ✗ kurang, defisit 4.6dB (LF: max 121.0dB @48Hz)'],
   ],
-  [{ target: 125 }, [expect.any(String), 'Perlu ≈503W untuk 125dB — ✓ cukup (LF: max 121.0dB @48Hz)']],
+  [
+    // 1 dB below what 1100 W reach at the weakest frequency
+    { target: 120, margin: 5.4 },
+    [expect.any(String), 'Perlu ≈874W untuk 120dB (+5.4dB margin) — ✓ cukup'],
+  ],
+  [{ target: 125 }, [expect.any(String), '125dB — ✗ kurang (LF: max 121.0dB @48Hz)']],
   [
     { target: 115, watts: 110 },
-    [expect.any(String), 'Perlu ≈51W untuk 115dB — ✓ cukup (LF: max 111.0dB @48Hz)'],
+    [expect.any(String), 'Perlu ≈277W untuk 115dB — ✗ kurang (LF: max 111.0dB @48Hz)'],
   ],
   [
     { target: 129, watts: 20_000 },
     [
       'Daya dipakai: 20000W (input manual) → 128.4dB @1m (estimasi kasar, daya beda dari rating driver)',
-      '129dB — ✗ kurang, defisit 0.6dB',
+      '129dB — ✗ kurang, defisit 0.6dB (LF: max 121.0dB @48Hz)',
     ],
   ],
   [
     { target: 120, watts: 110 },
     [
       'Daya dipakai: 110W (input manual) → 118.4dB @1m (estimasi kasar, daya beda dari rating driver)',
-      'Perlu ≈159W untuk 120dB — ✗ kurang, defisit 1.6dB',
+      'Perlu ≈874W untuk 120dB — ✗ kurang, defisit 1.6dB (LF: max 111.0dB @48Hz)',
     ],
   ],
   [
     { target: 100, watts: 0 },
     [
       'Daya dipakai: 0W (input manual) → 98.0dB @1m (estimasi kasar, daya beda dari rating driver)',
-      'Perlu ≈2W untuk 100dB — ✗ kurang, defisit 2.0dB',
+      'Perlu ≈9W untuk 100dB — ✗ kurang, defisit 2.0dB (LF: max 90.6dB @48Hz)',
     ],
   ],
 ])('the power budget for %j', (wish, texts) => {

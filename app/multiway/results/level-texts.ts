@@ -135,7 +135,8 @@ export function powerBudgetChips(metrics: MultiwayMetrics, groups: Groups, wish:
         title: 'Default: total rating driver (Pe x quantity semua grup), dari combinedMaxSPL_dB',
       }
   if (target === undefined) return [power]
-  const reached = { maxSPL, rated, achieved, weakPoint: weakness(metrics, missing, target) }
+  const weakPoint = weakness(metrics, missing, target)
+  const reached = { maxSPL, minSPL: metrics.combinedMinSPL_dB, rated, achieved, weakPoint }
   return [power, verdictChip(reached, target, margin)]
 }
 
@@ -149,25 +150,30 @@ function weakness(metrics: MultiwayMetrics, missing: number, target: number): st
 }
 
 interface Reached {
-  /** dB SPL at the drivers' rated power, W */
+  /** dB SPL at the drivers' rated power, W: at the loudest frequency and at the weakest */
   maxSPL: number
+  minSPL: number
   rated: number
-  /** dB SPL at the power that there is */
+  /** dB SPL at the power that there is, at the loudest frequency */
   achieved: number
-  /** Where that stays below the target; empty for nowhere */
+  /** Where that power stays below the target; empty for nowhere */
   weakPoint: string
 }
 
-function verdictChip({ maxSPL, rated, achieved, weakPoint }: Reached, target: number, margin: number): Chip {
+function verdictChip(reached: Reached, target: number, margin: number): Chip {
+  const { maxSPL, minSPL, rated, achieved, weakPoint } = reached
   const needed = target + margin
-  const isEnough = achieved >= needed
+  const deficit = achieved < needed ? `, defisit ${(needed - achieved).toFixed(1)}dB` : ''
+  const isEnough = !deficit && !weakPoint
   const wanted = `${target}dB${margin ? ` (+${margin}dB margin)` : ''}`
-  const verdict = isEnough ? `✓ cukup${weakPoint}` : `✗ kurang, defisit ${(needed - achieved).toFixed(1)}dB`
-  const neededWatts = Math.ceil(rated * 10 ** ((needed - maxSPL) / 10))
+  const verdict = isEnough ? '✓ cukup' : `✗ kurang${deficit}${weakPoint}`
+  // dB that the rated power leaves where it leaves the least. The margin is asked of the loudest frequency alone.
+  const spare = Math.min(maxSPL - needed, minSPL - target)
+  const neededWatts = Math.ceil(rated / 10 ** (spare / 10))
   return {
-    tone: isEnough && !weakPoint ? 'green' : 'orange',
+    tone: isEnough ? 'green' : 'orange',
     // No power takes the drivers past their maximum.
-    text: `${needed > maxSPL ? '' : `Perlu ≈${neededWatts}W untuk `}${wanted} — ${verdict}`,
-    title: `neededW dihitung dari Max SPL (${maxSPL.toFixed(1)}dB) + target + margin, bukan angka tetap`,
+    text: `${spare < 0 ? '' : `Perlu ≈${neededWatts}W untuk `}${wanted} — ${verdict}`,
+    title: `neededW dihitung dari Max SPL (${maxSPL.toFixed(1)}dB), titik terlemah (${minSPL.toFixed(1)}dB), target + margin, bukan angka tetap`,
   }
 }
