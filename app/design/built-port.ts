@@ -1,8 +1,10 @@
 import type { BoxDims } from '../../contract/box-dims'
 import type { DesignElement } from '../../contract/design-element'
+import type { DriverGroup } from '../../contract/driver-group'
 import type { Port, PortRecommendation, SimulateRequest } from '../../contract/simulation'
 import { type Place, placeOf } from '../../core/geometry/interior/element-place'
 import { middleWithin, rounded, storedSize } from '../../core/numbers'
+import { takesShare } from '../../core/takes-share'
 
 interface Opening {
   /** mm; both are the bore of a round port. */
@@ -26,6 +28,10 @@ type Chains = SimulateRequest['box']['internal']
 
 export const hasPort = (boxType: string, { segments, frontSegments }: Chains = {}) =>
   !segments?.length && (boxType === 'ported' || (boxType === 'bandpass' && !frontSegments?.length))
+
+/** A new group is typed as ported, whatever is put into it. A tweeter is closed at its back, and has no port. */
+export const groupHasPort = ({ driver, boxType, internal }: DriverGroup) =>
+  hasPort(boxType, internal ?? {}) && takesShare({ driver })
 
 /** A port's fields as they were typed. */
 type AskedPort = { [Field in keyof Port]?: Port[Field] | null }

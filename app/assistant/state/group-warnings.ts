@@ -5,6 +5,7 @@ import { rounded, storedNumber, sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
 import type { DividerChamberVolumes } from '../../chambers/straight-chambers'
 import { mountingRadiusMm } from '../../designer/edits/shelf-holes'
+import { litresOf } from '../../multiway/groups/driver-groups'
 import type { GroupLayoutEntry } from '../../multiway/layout/group-layout'
 import { percentOff } from './shape-record'
 
@@ -35,10 +36,7 @@ export const resonanceWarnings = (panels: PanelResonance[], groups: DriverGroup[
 /** A warning that ends in `rest`, if the groups of one chamber together are more than a tenth off its litres. */
 function volumeOff(groups: DriverGroup[], litres: number, rest: string): string[] {
   const sharing = groups.filter(takesShare)
-  const declared = rounded(
-    sumOf(sharing, ({ volume }) => storedNumber(volume)),
-    2,
-  )
+  const declared = rounded(sumOf(sharing, litresOf), 2)
   const off = litres > 0 && declared > 0 ? percentOff(declared, litres) : 0
   if (off <= 10) return []
   const labels = sharing.map(({ label }) => `"${label}"`).join(' + ')

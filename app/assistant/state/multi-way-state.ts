@@ -5,6 +5,7 @@ import {
   computeChamberVolumesPolygon,
 } from '../../chambers/present-volumes'
 import { boxDims } from '../../design/box-dims'
+import { groupHasPort } from '../../design/built-port'
 import { driverGroups } from '../../multiway/groups/driver-groups'
 import { neededLiters, shellNetInternalLiters } from '../../multiway/interior/volume-fit'
 import { groupLayoutPositions } from '../../multiway/layout/present-layout'
@@ -31,7 +32,7 @@ export function multiWayState(shape: ShapeRecord) {
     groups: driverGroups.map(groupRecord),
     acousticOffsetConsistencyWarnings: ifAny(offsetWarnings(driverGroups)),
     panelResonancePassbandWarnings: ifAny(panelWarnings()),
-    portGeometryNote: driverGroups.some(({ boxType }) => boxType === 'ported')
+    portGeometryNote: driverGroups.some(groupHasPort)
       ? 'Solver tidak memodelkan arah port, belokan/elbow, ground-loading, atau jarak bebas ke dinding/brace/driver untuk grup manapun — F3/Fb per-band TIDAK berubah walau parameter itu diubah. Tuning fisik sebenarnya bisa meleset ±1-5Hz akibat efek ini.'
       : undefined,
     ...shellFit(shape),

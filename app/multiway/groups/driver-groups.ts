@@ -1,5 +1,6 @@
 import type { DriverGroup, HornConfig } from '../../../contract/driver-group'
 import type { NetworkSegment } from '../../../contract/network-segment'
+import { storedNumber, sumOf } from '../../../core/numbers'
 import { DEFAULT_DRIVER } from '../../design/default-driver'
 import { newSegment } from '../../design/network/segment-chain'
 import { publish } from '../../shell/page'
@@ -70,6 +71,19 @@ export const newDriverGroup = (label?: string): DriverGroup => ({
 export function segmentsOf(group: Partial<DriverGroup> | undefined): NetworkSegment[] {
   const segments = group?.internal?.segments
   return Array.isArray(segments) ? segments : []
+}
+
+/** Litres that a group takes of the cabinet: those of its chain, or else the typed ones. */
+export function litresOf(group: DriverGroup): number {
+  const segments = segmentsOf(group)
+  return segments.length ? sumOf(segments, segmentLitres) : storedNumber(group.volume)
+}
+
+function segmentLitres(segment: NetworkSegment): number {
+  if (segment.type === 'chamber') return storedNumber(segment.volume)
+  const area = (storedNumber(segment.areaStart) + storedNumber(segment.areaEnd)) / 2
+  // mm · cm²
+  return (storedNumber(segment.length) * area) / 10_000
 }
 
 export const newHornConfig = (): HornConfig => hornGeometry(HORN_PRESETS.cd_90x40)

@@ -1,13 +1,13 @@
 import { html } from 'lit-html'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { PortRecommendation } from '../../../contract/simulation'
-import { storedNumber, sumOf } from '../../../core/numbers'
+import { sumOf } from '../../../core/numbers'
 import { boxDims } from '../../design/box-dims'
-import { builtPort } from '../../design/built-port'
+import { builtPort, groupHasPort } from '../../design/built-port'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { driverGroups, segmentsOf } from '../groups/driver-groups'
+import { driverGroups, litresOf } from '../groups/driver-groups'
 import { groupPort } from '../groups/payload'
 import { isMultiWayActive } from '../mode'
 import { simulatedPorts } from '../results/stored-result'
@@ -21,14 +21,14 @@ export function shellNetInternalLiters(): number {
 /** Litres that the groups take: their sub-boxes, and the air in their ports, whose tubes stand in those. */
 export function neededLiters() {
   const simulated = simulatedPorts()
-  const boxes = sumOf(driverGroups, ({ volume }) => storedNumber(volume))
+  const boxes = sumOf(driverGroups, litresOf)
   const ports = sumOf(driverGroups, (group, i) => portLiters(group, simulated[i]))
   const text = `${boxes.toFixed(1)}L${ports < 0.05 ? '' : ` + port ${ports.toFixed(1)}L`}`
   return { boxes, total: boxes + ports, text }
 }
 
 function portLiters(group: DriverGroup, simulated?: Partial<PortRecommendation>): number {
-  if (group.boxType !== 'ported' || segmentsOf(group).length > 0) return 0
+  if (!groupHasPort(group)) return 0
   const { width, height, isSlot, count, length = 0 } = builtPort(groupPort(group), simulated)
   const opening = isSlot ? width * height : Math.PI * (width / 2) ** 2
   return (count * opening * length * 10) / 1e6

@@ -66,7 +66,14 @@ test('a side port stays on its wall, and a built length goes before the recommen
     portLenIsActual: false,
   })
   expect(portMarkers(entryOf({}), BOX)[0].fields.portLenCm).toBeUndefined()
-  expect(portMarkers(entryOf({ boxType: 'sealed' }), BOX)).toEqual([])
+})
+
+test.each([
+  ['in a closed box', { boxType: 'sealed' }],
+  ['with a path behind its cone', { internal: CHAIN }],
+  ['with a tweeter', { driver: { Fs: 900 } }],
+])('a group %s has no port, though a new one begins as ported', (_, fields) => {
+  expect(portMarkers(entryOf(fields), BOX)).toEqual([])
 })
 
 test.each([

@@ -3,7 +3,7 @@ import type { ArrayUnit, DriverGroup } from '../../../contract/driver-group'
 import type { PortRecommendation } from '../../../contract/simulation'
 import type { Place } from '../../../core/geometry/interior/element-place'
 import { storedNumber } from '../../../core/numbers'
-import { builtPort } from '../../design/built-port'
+import { builtPort, groupHasPort } from '../../design/built-port'
 import { type MarkerBox, offWalls, segmentFields, segmentPlaces } from '../../design/network/segment-places'
 import { segmentsOf } from '../groups/driver-groups'
 import { groupPort } from '../groups/payload'
@@ -59,7 +59,7 @@ export function portMarkers(
   simulated?: Partial<PortRecommendation>,
 ): Marker[] {
   const { grp } = entry
-  if (grp.boxType !== 'ported') return []
+  if (!groupHasPort(grp)) return []
   const port = builtPort(groupPort(grp), simulated)
   const fields = {
     groupLabel: labelOf(entry),

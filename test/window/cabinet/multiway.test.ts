@@ -160,6 +160,8 @@ test("each row holds its own group's figures, also of two groups with one name",
 test('the shell renews weight and cut lists, and only the newest list is shown', async () => {
   await read('toggleGroupNetwork(0, true)')
   await expect.poll(() => text('mwPanelTable0')).toContain('314 mm')
+  // 1.8 L in the duct, and 60 L with a port in the other group.
+  expect(await text('mwVolumeFit')).toContain('(61.8L + port 0.2L) muat')
   const weight = await text('mlWeight')
   const { held, asked } = await holdBack('**/api/cad/network-panels')
   await read('void (globalThis.older = refreshGroupNetworkPanels(0))')
@@ -312,7 +314,7 @@ test('every kind of marker follows the mouse and moves its group', async () => {
   const markers = {
     "e.type === 'group_driver' && e.groupIndex === 0": 'driverGroups[0].verticalOffset',
     'e.unitIndex === 1': 'driverGroups[1].array.units[1].verticalOffset',
-    "e.type === 'group_port'": 'driverGroups[0].portVerticalOffset',
+    "e.type === 'group_port'": 'driverGroups[1].portVerticalOffset',
     "e.type === 'group_duct'": 'driverGroups[0].ductVerticalOffset',
     "e.type === 'group_horn'": 'driverGroups[0].hornVerticalOffset',
   }

@@ -3,6 +3,7 @@ import type { DesignElement } from '../../../../contract/design-element'
 import type { DriverGroup } from '../../../../contract/driver-group'
 import type { DriverPlacement } from '../../../../contract/geometry-model'
 import type { PortRecommendation } from '../../../../contract/simulation'
+import { groupHasPort } from '../../../design/built-port'
 import { clearGroupResources } from '../../../display/disposal'
 import { segmentsOf } from '../../../multiway/groups/driver-groups'
 import type { DrawnCabinet } from '../../drawn-cabinet'
@@ -75,7 +76,7 @@ function portsAndDucts({ cabinet, groups, simulatedPorts, placements }: ModelDes
     const base = placements.find(({ label }) => label === group.label) ?? placements[i]
     if (!base) return []
     return [
-      ...(group.boxType === 'ported' ? buildGroupPorts(frame, group, base, simulatedPorts[i]) : []),
+      ...(groupHasPort(group) ? buildGroupPorts(frame, group, base, simulatedPorts[i]) : []),
       ...buildDuctBoxes(frame, segmentsOf(group), base),
     ]
   })
