@@ -61,6 +61,9 @@ export interface MultiwayMetrics {
   combinedMinSPL_freqHz: number
   combinedMinSPL_limitingGroup: string
   combinedMinSPL_limitingFactor: 'excursion' | 'thermal' | 'port'
+  /** Top and curve where no group is louder against those that begin lower than designed: so the venue plays it. */
+  balancedMaxSPL_dB: number
+  balancedMaxSPL_curve: { freq: number; spl: number }[]
   groupCount: number
   avgFrontToBackRejection_dB: number
   avgFrontToLeftRejection_dB: number

@@ -8,7 +8,10 @@ import type { Passband } from './passband'
 import { scaled, sum } from './pressure'
 
 type Limit = MultiwayMetrics['combinedMinSPL_limitingFactor']
-type MaximumLevel = Pick<MultiwayMetrics, keyof MultiwayMetrics & `combinedM${'ax' | 'in'}SPL${string}`>
+type MaximumLevel = Pick<
+  MultiwayMetrics,
+  keyof MultiwayMetrics & (`combinedM${'ax' | 'in'}SPL${string}` | `balanced${string}`)
+>
 
 const NOTE =
   'At 1 m in half space, one frequency at a time: each group gets its rated power through its filters, whatever its ' +
@@ -35,17 +38,29 @@ function limitAt(band: Band, i: number): Limit {
   return excursion <= port ? 'excursion' : 'port'
 }
 
-function atItsLimit(band: Band) {
-  const drives = curveOf(FREQUENCIES.length, i => {
+/** How far the bands that begin lower can rise from the 1 W and the gains of the design to their rated power. */
+const riseOfLower = ({ group }: Band, bands: readonly Band[]) =>
+  Math.min(
+    ...bands
+      .filter(other => other.group.crossoverLow < group.crossoverLow)
+      .map(({ box, gain }) => Math.sqrt(box.ratedPower) / gain),
+  )
+
+function atItsLimit(band: Band, highestRise = Number.POSITIVE_INFINITY) {
+  const rises = curveOf(FREQUENCIES.length, i => {
     const { thermal, excursion, port } = allowedDrives(band, i)
-    return Math.min(thermal, excursion, port) / band.gain
+    return Math.min(highestRise, Math.min(thermal, excursion, port) / band.gain)
   })
-  return scaled(band.sound.front, drives)
+  return scaled(band.sound.front, rises)
 }
 
-/** What the bands reach together on the front axis, each at its limit. */
+const pointsOf = (curve: readonly number[]) =>
+  curve.map((level, i) => ({ freq: FREQUENCIES[i], spl: roundedHalfUp(level, 2) }))
+
+/** What the bands reach together on the front axis, each at its limit, and what they reach in balance. */
 export function maximumLevel(bands: readonly Band[], { first, last }: Passband): MaximumLevel {
-  const pressures = bands.map(atItsLimit)
+  const pressures = bands.map(band => atItsLimit(band))
+  const balanced = bands.map(band => atItsLimit(band, riseOfLower(band, bands)))
   const curve = levels(sum(pressures))
   const highest = highestLevel(bands, pressures)
   const weakest = curve.indexOf(Math.min(...curve.slice(first, last + 1)), first)
@@ -54,8 +69,10 @@ export function maximumLevel(bands: readonly Band[], { first, last }: Passband):
   return {
     combinedMaxSPL_dB: roundedHalfUp(highest.level, 1),
     combinedMaxSPL_freqHz: highest.frequency,
-    combinedMaxSPL_curve: curve.map((level, i) => ({ freq: FREQUENCIES[i], spl: roundedHalfUp(level, 2) })),
+    combinedMaxSPL_curve: pointsOf(curve),
     combinedMaxSPL_note: NOTE,
+    balancedMaxSPL_dB: roundedHalfUp(highestLevel(bands, balanced).level, 1),
+    balancedMaxSPL_curve: pointsOf(levels(sum(balanced))),
     combinedMinSPL_dB: roundedHalfUp(curve[weakest], 1),
     combinedMinSPL_freqHz: FREQUENCIES[weakest],
     combinedMinSPL_limitingGroup: loudest.group.label,

@@ -253,6 +253,23 @@ describe('the maximum level', () => {
     expect(Math.max(...errors.map(Math.abs))).toBeLessThan(0.011)
   })
 
+  test('in balance no group is louder against those below it than designed', () => {
+    const twoWay = (gainDb: number) =>
+      system({ crossoverHigh: 1500 }, { ...TWEETER, crossoverLow: 1500, gainDb })
+    const { combinedSPL, metrics } = twoWay(-10)
+    const raised = metrics.balancedMaxSPL_curve.map(({ spl }, i) => spl - combinedSPL[i])
+    // The woofer's 300 W, from where its stroke no longer holds it back.
+    const errors = raised.slice(near(100)).map(rise => Math.abs(rise - 10 * Math.log10(300)))
+    expect(Math.max(...errors)).toBeLessThan(0.011)
+    expect(metrics.combinedMaxSPL_curve[near(8000)].spl).toBeGreaterThan(
+      metrics.balancedMaxSPL_curve[near(8000)].spl + 5,
+    )
+
+    const untouched = twoWay(0).metrics
+    expect(untouched.balancedMaxSPL_curve).toEqual(untouched.combinedMaxSPL_curve)
+    expect(untouched.balancedMaxSPL_dB).toBe(untouched.combinedMaxSPL_dB)
+  })
+
   test.each<[string, GroupChanges]>([
     ['thermal', { driver: { Pe: 10 } }],
     ['excursion', { driver: { Xmax: 0.001 } }],

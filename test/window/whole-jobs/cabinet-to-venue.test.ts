@@ -42,7 +42,7 @@ test('a two-way cabinet with a horn is hung in the venue, followed by its map, a
   await show('array')
   const ofCatalogue = await levelAt(8000)
   await window.locator('#a3d-insp').getByLabel('Model speaker').selectOption('quorsel')
-  const most = await read<number>('multiwayData.metrics.combinedMaxSPL_dB')
+  const most = await read<number>('multiwayData.metrics.balancedMaxSPL_dB')
   await soon(MODEL).toBe(`Quorsel (project aktif, ${most.toFixed(0)}dB)`)
   expect(await levelAt(8000)).not.toBeCloseTo(ofCatalogue, 0)
 

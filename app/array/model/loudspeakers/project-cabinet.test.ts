@@ -21,7 +21,8 @@ const multiway: CabinetDesign = {
     metrics: {
       combinedMaxSPL_dB: 130,
       f3: 60,
-      combinedMaxSPL_curve: [
+      balancedMaxSPL_dB: 126,
+      balancedMaxSPL_curve: [
         { freq: 1000, spl: 131 },
         { freq: 50, spl: 120 },
       ],
@@ -67,7 +68,8 @@ test('a single-driver box takes its size from the form, or the defaults', () => 
 
 test('a multi-way cabinet brings its curve and its horn, and its signature tells them', () => {
   expect(quorselModel(multiway)).toMatchObject({
-    spl: 130,
+    name: 'Quorsel (project aktif, 126dB)',
+    spl: 126,
     kg: 71.75,
     low: 60,
     high: 18000,

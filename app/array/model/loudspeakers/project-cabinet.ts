@@ -34,13 +34,14 @@ export function quorselModel(design: CabinetDesign): LoudspeakerModel | null {
   const groups = design.mwEnabled ? (design.driverGroups ?? []) : []
   const isMultiway = groups.length > 0
   const multiway = isMultiway ? design.multiwayData?.metrics : null
-  const spl = multiway ? multiway.combinedMaxSPL_dB : design.simData?.metrics?.maxSPL
-  if (spl == null) return null
+  const maxSPL = multiway ? multiway.combinedMaxSPL_dB : design.simData?.metrics?.maxSPL
+  if (maxSPL == null) return null
+  const spl = multiway?.balancedMaxSPL_dB ?? maxSPL
 
   const f3 = (isMultiway ? multiway : design.simData?.metrics)?.f3 ?? 0
   const isSub = f3 > 0 && f3 < 100 && !groups.some(({ band }) => band === 'mid' || band === 'high')
   const [W, H, D] = [Number(design.boxW) || 400, Number(design.boxH) || 600, Number(design.boxD) || 500]
-  const splCurve = curveOf(multiway?.combinedMaxSPL_curve)
+  const splCurve = curveOf(multiway?.balancedMaxSPL_curve)
   const hornDirectivity = hornOf(groups, design)
   return {
     name: `Quorsel (project aktif, ${spl.toFixed(0)}dB)`,
@@ -61,7 +62,7 @@ export function quorselModel(design: CabinetDesign): LoudspeakerModel | null {
     kg: design.weight ?? 30,
     color: '#ffab40',
     sourceSig:
-      [spl.toFixed(1), W, H, D].join('|') + curveSignature(splCurve) + hornSignature(hornDirectivity),
+      [maxSPL.toFixed(1), W, H, D].join('|') + curveSignature(splCurve) + hornSignature(hornDirectivity),
     ...directivityNote(hornDirectivity),
   }
 }
