@@ -8,7 +8,7 @@ import { TF_FFT_SIZE } from '../dsp/running-estimate'
 import { polarityText } from '../figures'
 import { onRightDrag } from '../graph/right-drag'
 import type { MicSlot } from '../mic-slot'
-import { M, micById } from '../state'
+import { isRefInternal, M, micById } from '../state'
 import { showTfStatus, tfMic } from './live-tf'
 
 const NO_PAIR =
@@ -18,23 +18,42 @@ const NO_PAIR =
 /** The search reaches so far in either direction, ms. */
 const REACH_MS = 50
 
-const wayRound = () =>
-  isEnglish()
+/**
+ * A computer needs time of its own to play and to record: 20 ms with a good interface, 100 and more through a sound
+ * server. Only the generator as REF lacks it, so the search goes on around these then, ms.
+ */
+const LATE_COMPUTERS_MS = [100, 200, 300]
+
+const isGeneratorRef = () => isRefInternal() && M.genOn
+
+function wayRound(): string {
+  if (isGeneratorRef())
+    return isEnglish()
+      ? 'The search reaches 350 ms, the computer\'s own time included. Beyond that, type a rough delay and press "Find delay" again.'
+      : 'Pencarian mencakup 350 ms, termasuk waktu komputer sendiri. Lebih dari itu, ketik delay kira-kira, lalu tekan "Find delay" lagi.'
+  return isEnglish()
     ? 'The search reaches ±50 ms (17 m). Farther away, type a rough delay (3 ms a metre) and press "Find delay" again.'
     : 'Pencarian mencakup ±50 ms (17 m). Lebih jauh dari itu, ketik delay kira-kira (3 ms per meter), lalu tekan "Find delay" lagi.'
+}
 
-/**
- * Says whether it found the delay. If not, the slot keeps its delay and polarity: a subwoofer needs the top's. A delay
- * beyond the reach is where it looks first; the microphone may have come nearer since.
- */
+/** Where to look for the delay, ms. One beyond the reach comes first; the microphone may have come nearer since. */
+const searchedPlaces = ({ delayMs }: MicSlot) => [
+  ...(Math.abs(delayMs) > REACH_MS ? [delayMs] : []),
+  0,
+  ...(isGeneratorRef() ? LATE_COMPUTERS_MS : []),
+]
+
+/** Says whether it found the delay. If not, the slot keeps its delay and polarity: a subwoofer needs the top's. */
 function search(mic: MicSlot): boolean {
   if (!mic.tfLastRaw) return false
   const { ref, mic: heard, sampleRate } = mic.tfLastRaw
+  // Little sound is kept right after a start or an unmute.
   const longest = ref.length - TF_FFT_SIZE
-  const around = clamp(Math.round((mic.delayMs * sampleRate) / 1000), -longest, longest)
-  const found =
-    (Math.abs(mic.delayMs) > REACH_MS && findArrival(ref, heard, sampleRate, around)) ||
-    findArrival(ref, heard, sampleRate)
+  let found: ReturnType<typeof findArrival> = null
+  for (const ms of searchedPlaces(mic)) {
+    const around = clamp(Math.round((ms * sampleRate) / 1000), -longest, longest)
+    found ??= findArrival(ref, heard, sampleRate, around)
+  }
   mic.arrivalUnknown = !found
   if (!found) {
     mic.confidence = 0

@@ -210,6 +210,37 @@ test('the generator is REF while that is internal, and a replaced sweep ends unn
   await window.click('#meas-gen-toggle')
 })
 
+test('the generator is found however late the computer is, and nothing in other sound', async () => {
+  await openTab('tf')
+  await ask('Meas.tfSetDelay(0)')
+  await window.selectOption('#meas-gen-type', 'white')
+  await window.fill('#meas-gen-level', '0')
+  await window.click('#meas-gen-toggle')
+  const find = () => ask('measFindDelay()').then(() => text('meas-tf-status'))
+  await ask(`globalThis.late = new DelayNode(Meas.ctx, { maxDelayTime: 1 })
+    void Meas.genGain.connect(late).connect(Meas.mics[0].merger, 0, 1)`)
+  for (const delayMs of [20, 80, 150, 320]) {
+    await ask(`late.delayTime.value = ${delayMs / 1000}`)
+    await expect.poll(find).toContain(`delay ${delayMs}.00 ms · Polaritas normal`)
+  }
+  // Now there is only the room's own sound, and little of it yet.
+  const found = await ask(`(async () => {
+    const [slot] = Meas.mics
+    late.disconnect()
+    Meas.setMicInputChannel(1, 1)
+    const found = []
+    while (!(slot.tfHistory.filled > 0.4 * Meas.ctx.sampleRate)) {
+      await new Promise(take => slot.proc.port.addEventListener('message', take, { once: true }))
+      measFindDelay()
+      if (slot.tfLastRaw && !slot.arrivalUnknown) found.push(slot.delayMs)
+    }
+    return found
+  })()`)
+  expect(found).toEqual([])
+  expect(await text('meas-tf-status')).toContain('350 ms')
+  await window.click('#meas-gen-toggle')
+})
+
 test('slots are named as text, armed, and never share an id', async () => {
   await ask('measAddMic(), measAddMic(), measRemoveMic(2), measAddMic(), measAddMic(), measAddMic()')
   expect(await ask('Meas.mics.map(({ id }) => id)')).toEqual([1, 3, 4, 5])
