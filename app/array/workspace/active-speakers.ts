@@ -4,7 +4,7 @@ import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
 import type { AcousticScene } from '../model/prediction/acoustic-scene'
 import { type AcousticElement, activeElements } from '../model/prediction/elements'
 import { P } from './project-store'
-import { selection } from './selection'
+import { selection, soloed } from './selection'
 
 /**
  * Every cabinet that sounds, as the newest coverage map began with them. What is shown beside the map reads this
@@ -28,5 +28,5 @@ export const acousticScene = (): AcousticScene => ({
   project: P,
   models: MODELS,
   dspProfile: speakerId => page.QuorselSystemSync?.getOutputForSpeaker(speakerId)?.processing,
-  solo: selection.soloMode ? selection : null,
+  solo: selection.soloMode ? soloed() : null,
 })

@@ -1,4 +1,5 @@
 import type { ArrayProject } from '../model/array-project'
+import type { Selection } from '../model/prediction/acoustic-scene'
 
 /** `aud` is the main audience floor, `area` an extra tier, `spk` a speaker or sub group. */
 export type SelectionKind = 'room' | 'aud' | 'area' | 'spk' | 'mic' | 'wall' | 'zone'
@@ -26,8 +27,10 @@ export const selection = {
   selMic: null as number | null,
   /** Speakers ticked for common changes. May hold ids of deleted speakers. */
   ganged: new Set<number>(),
-  /** Predict only what is selected, whatever is muted. */
+  /** Predict only the speaker or the cabinets that were picked last, whatever is muted. */
   soloMode: false,
+  /** Those, while something else is selected. */
+  pickedBefore: null as Omit<Selection, 'ganged'> | null,
   /** What the last notch fix reported, shown beside the response plot. */
   autoFixMsg: null as { ok: boolean; text: string } | null,
 }
@@ -60,10 +63,20 @@ export function recordsOf(project: ArrayProject, kind: SelectionKind): { id: num
 
 /** Selects an object whole: none of its cabinets. */
 export function chooseObject(kind: SelectionKind, id: number | null): void {
+  if (selection.sel.kind === 'spk') {
+    const { sel, selCabinet, multiSelGroupId, multiSelCabinets } = selection
+    selection.pickedBefore = { sel, selCabinet, multiSelGroupId, multiSelCabinets }
+  }
   selection.sel = { kind, id }
   selection.selCabinet = null
   clearMultiSel()
 }
+
+/** What solo plays. One loudspeaker is tried at several microphones, so picking one of those doesn't end it. */
+export const soloed = (): Selection => ({
+  ...(selection.sel.kind === 'spk' ? selection : selection.pickedBefore!),
+  ganged: selection.ganged,
+})
 
 /** Selects several cabinets of one speaker. The first is the current one. */
 export function chooseCabinets(speakerId: number, cabinets: readonly number[]): void {

@@ -8,8 +8,8 @@ import { selection } from './selection'
 let soloPrevScaleMode: string | null = null
 
 /**
- * Hears only what is selected, whatever is muted. The colour scale follows on its own meanwhile: one cabinet would
- * hardly show on a scale that is pinned for the whole system.
+ * Hears only the speaker that was picked last, whatever is muted. The colour scale follows on its own meanwhile: one
+ * cabinet would hardly show on a scale that is pinned for the whole system.
  */
 function toggleSoloMode(): void {
   selection.soloMode = !selection.soloMode

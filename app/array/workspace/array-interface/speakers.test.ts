@@ -4,7 +4,7 @@ import { newSpeaker } from '../../model/default-project'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { regenerateSubgrid } from '../../model/subwoofers/subgrid-layout'
 import { exampleProject, P, replaceProject } from '../project-store'
-import { selection } from '../selection'
+import { chooseCabinets, chooseObject, selection } from '../selection'
 import { subDesigner } from '../sub-designer/members'
 import { setElement, setElementDelay } from './cabinets'
 import { addMic, deleteMic, setMic } from './microphones'
@@ -321,5 +321,13 @@ test('a level at a point: coherent unless told otherwise, minus infinity in sile
   selection.sel = { kind: 'spk', id: 1 }
   selection.soloMode = true
   expect(predictAt(0, 1.2, 20)).toBeGreaterThan(80)
+  chooseCabinets(1, [2, 3])
+  const twoCabinets = predictAt(0, 1.2, 20)
+  for (const kind of ['mic', 'aud'] as const) {
+    chooseObject(kind, null)
+    expect(predictAt(0, 1.2, 20)).toBe(twoCabinets)
+  }
+  chooseObject('spk', P.spk[1].id)
+  expect(predictAt(0, 1.2, 20)).not.toBe(twoCabinets)
   selection.soloMode = false
 })

@@ -50,6 +50,7 @@ const placesOf = ({ elementX, elementY, elementZ }: SubGroup) =>
 function deselectCabinets({ id }: SubGroup): void {
   if (selection.selCabinet?.id === id) selection.selCabinet = null
   if (selection.multiSelGroupId === id) clearMultiSel()
+  if (selection.pickedBefore?.selCabinet?.id === id) selection.pickedBefore.selCabinet = null
 }
 
 /** Another row behind the others, or another tier on top. A spacing in m holds for all rows. */
