@@ -21,8 +21,11 @@ const FOLDER = /^installing-(\d+)$/
 
 const isWindows = process.platform === 'win32'
 
+/** A folder that was copied from another kind of machine has the mark, but not this one's binaries. */
 const isInstalled = lock =>
-  existsSync(`${PACKAGES}/${MARK}`) && readFileSync(`${PACKAGES}/${MARK}`, 'utf8') === lock
+  existsSync(`${PACKAGES}/${MARK}`) &&
+  readFileSync(`${PACKAGES}/${MARK}`, 'utf8') === lock &&
+  missingBinaries('.', JSON.parse(lock)).length === 0
 
 /**
  * Installs what the lock file names, in a folder of its own that takes the place of the present packages when it is
@@ -125,7 +128,7 @@ function missingBinaries(folder, { packages = {} }) {
   const suits = ({ os, cpu, libc }) =>
     os?.includes(process.platform) &&
     (!cpu || cpu.includes(process.arch)) &&
-    (!libc || (isGlibc && libc.includes('glibc')))
+    (!libc || libc.includes(isGlibc ? 'glibc' : 'musl'))
   return Object.keys(packages).filter(path => suits(packages[path]) && !existsSync(`${folder}/${path}`))
 }
 

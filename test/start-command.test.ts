@@ -65,5 +65,10 @@ test('an installation that was broken off or lacks a package leaves what is inst
   pretendNpm('touch node_modules/new')
   expect((await once(install(), 'exit'))[0]).toBe(0)
   expect(readdirSync(inFolder('node_modules'))).toEqual(['.complete', 'former', 'new'])
+
+  // As copied from another kind of machine.
+  rmSync(inFolder('node_modules/new'))
+  expect((await once(install(), 'exit'))[0]).toBe(0)
+  expect(readdirSync(inFolder('node_modules'))).toEqual(['.complete', 'former', 'new'])
   rmSync(folder, { recursive: true })
 })
