@@ -5,7 +5,7 @@ import type { OctaveBand } from './dsp/octave-bands'
 import type { HeardPolarity } from './dsp/polarity'
 import { type BlockPair, emptyEstimate, type RunningEstimate } from './dsp/running-estimate'
 import type { SplTimeWeight } from './dsp/time-weighting'
-import { emptyLevels, type MicLevels } from './levels/metrics'
+import { emptyLevels, type LevelMemory, type MicLevels } from './levels/metrics'
 
 /** REF and microphone, and when they ended on the audio clock, ms. */
 export interface SoundBlock extends BlockPair {
@@ -66,6 +66,14 @@ export interface HostCapture {
   sink: GainNode
 }
 
+/** The levels of an input that has ended. */
+interface FormerLevels {
+  /** Device, channel and calibration. */
+  input: string
+  endedMs: number
+  levels: LevelMemory
+}
+
 /** One of the microphones that are measured against REF. */
 export interface MicSlot extends MicRoute, HostInput, RunningEstimate, MicLevels {
   /** From 1, never given twice. */
@@ -88,6 +96,8 @@ export interface MicSlot extends MicRoute, HostInput, RunningEstimate, MicLevels
   splStartMs: number
   /** The unweighted powers of the latest blocks that it heard, about 0.7 s. */
   splRecentPowers: number[]
+  /** They go on when the same input comes back soon. A reset forgets them. */
+  splFormer: FormerLevels | null
   /** Per analyser panel: the averaging, one state per band, and the latest block's bands. */
   rtaSmoothStates: Record<string, SplTimeWeight[] | undefined>
   rtaBands: Record<string, HeardBands | undefined>
@@ -187,6 +197,7 @@ export function createMicSlot(id: number, label: string, analyser: AnalyserNode)
     splWindow: new Float32Array(LEVEL_WINDOW),
     splStartMs: 0,
     splRecentPowers: [],
+    splFormer: null,
     ...emptyLevels(),
     calOffsetDb: 0,
     calibrated: false,

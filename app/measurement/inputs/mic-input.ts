@@ -17,23 +17,22 @@ import { connectRef } from '../audio/ref-route'
 import { createTap } from '../audio/tap'
 import { announce } from '../changes'
 import { applySavedMicCalibration } from '../levels/calibration'
-import { beginListening } from '../levels/hearing'
-import { emptyLevels } from '../levels/metrics'
+import { beginListening, endListening } from '../levels/hearing'
 import { type HostCapture, hasHostCapture, type MicSlot, resetEstimate } from '../mic-slot'
 import { deviceById, M, micById } from '../state'
 import { showEngineFailure, showInputFailure, showInputLoss, showInputStatus } from './input-status'
 
 /**
- * Its levels end with it, and its reading: a capture would pass that off as new sound. The slot keeps its `deviceId`, so
- * that the list still shows what has failed.
+ * Its reading ends with it: a capture would pass that off as new sound. The slot keeps its `deviceId`, so that the list
+ * still shows what has failed.
  */
 export function releaseMicInput(slot: MicSlot): void {
   const { hostCapture } = slot
+  endListening(slot)
   disconnectMicInputRoute(slot)
   if (hostCapture) quitHostCapture(hostCapture, slot)
   slot.lease?.release()
   slot.lease = slot.stream = slot.source = null
-  Object.assign(slot, emptyLevels())
   slot.tfLastRead = slot.tfLastRaw = null
   connectRef()
   if (hostCapture?.id !== slot.id) return

@@ -68,6 +68,10 @@ function keep(mic: MicSlot): void {
   store(MIC_CAL_STORAGE_KEY, JSON.stringify(entries))
 }
 
+/** What a microphone's levels belong to: its device, channel and calibration. */
+export const heardInput = (mic: MicSlot) =>
+  [micCalibrationKey(mic), nameAtPlace(mic), mic.calOffsetDb, mic.calibrated].join()
+
 /** Call it again when the microphone's device is known by name. */
 export function applySavedMicCalibration(mic: MicSlot): void {
   take(mic, stored(mic))

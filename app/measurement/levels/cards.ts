@@ -40,7 +40,9 @@ export function measSetSplCardMic(p: Panel, index: number, micId: number | strin
 export function measResetSplCards(p: Panel): void {
   for (const index of M.splCardConfig[p]?.keys() ?? []) {
     const mic = splCardMicFor(p, index)
-    if (mic) restartMetrics(mic)
+    if (!mic) continue
+    restartMetrics(mic)
+    mic.splFormer = null
   }
 }
 

@@ -6,7 +6,8 @@ import { blockLevelsAt } from '../dsp/block-levels'
 import { append } from '../dsp/running-estimate'
 import { isWithheld, type MicSlot } from '../mic-slot'
 import { M, PANELS } from '../state'
-import { advanceLevels, LATEST_BLOCKS, type MetricCode } from './metrics'
+import { heardInput } from './calibration'
+import { advanceLevels, emptyLevels, LATEST_BLOCKS, LONGEST_LEQ_MS, type MetricCode } from './metrics'
 
 /** An input pops as it opens, and a host's first samples come late. */
 const SETTLING_MS = 500
@@ -14,10 +15,24 @@ const SETTLING_MS = 500
 /** There is one engine, so one rate. */
 let blockLevels: ReturnType<typeof blockLevelsAt> | undefined
 
-/** The input delivers from now on. Neither the wait for it nor a former one may count. */
+/** The input delivers from now on. Neither the wait for it nor another one before it may count. */
 export function beginListening(slot: MicSlot): void {
   slot.splStartMs = audioClockMs() + SETTLING_MS
   slot.splRecentPowers = []
+  const former = slot.splFormer
+  if (!slot.source || former?.input !== heardInput(slot)) return
+  slot.splFormer = null
+  if (Date.now() - former.endedMs < LONGEST_LEQ_MS) Object.assign(slot, former.levels)
+}
+
+/** Call it before the slot lets go of its input. A loose cable mustn't take the evening's levels along. */
+export function endListening(slot: MicSlot): void {
+  if (slot.source) {
+    const { splLeqSamples, splTW, splPeakDb, splPeakHz, splMax, splResetMs } = slot
+    const levels = { splLeqSamples, splTW, splPeakDb, splPeakHz, splMax, splResetMs }
+    slot.splFormer = { input: heardInput(slot), endedMs: Date.now(), levels }
+  }
+  Object.assign(slot, emptyLevels())
 }
 
 const isChosen = (code: MetricCode) =>

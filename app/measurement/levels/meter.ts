@@ -35,5 +35,5 @@ export function updateSplMeter(): void {
 
 export function measResetSplPeak(): void {
   const mic = meterMic()
-  if (mic) mic.splPeakDb = Number.NEGATIVE_INFINITY
+  if (mic) Object.assign(mic, { splPeakDb: Number.NEGATIVE_INFINITY, splFormer: null })
 }

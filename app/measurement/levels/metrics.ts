@@ -100,7 +100,7 @@ export interface LevelMemory {
 
 export interface MicLevels extends LevelMemory, Calibration {}
 
-const LONGEST_LEQ_MS = 1000 * 900
+export const LONGEST_LEQ_MS = 1000 * 900
 /** What Peak, RMS and a calibration look back on, about 0.7 s. */
 export const LATEST_BLOCKS = 16
 

@@ -288,6 +288,23 @@ test('a device that goes closes its slots and REF, and says so; chosen again, it
   await expect.poll(() => number('meas-spl-value')).toBeGreaterThan(-50)
 })
 
+test("a lost input's levels go on when it comes back, but not after a reset", async () => {
+  const firstHeardMs = () => ask<number | undefined>('Meas.mics[0].splLeqSamples[1]?.t')
+  const goOn: boolean[] = []
+  for (const meanwhile of ['', 'measResetSplPeak()', "measResetSplCards('A')"]) {
+    await expect.poll(firstHeardMs).toBeDefined()
+    const before = await firstHeardMs()
+    await ask(`{
+      captures.streams.find(({ active }) => active).getTracks()[0].dispatchEvent(new Event('ended'))
+      ${meanwhile}
+    }`)
+    expect(await firstHeardMs()).toBeUndefined()
+    await ask("measSelectMicDevice(1, 'default')")
+    goOn.push((await firstHeardMs()) === before)
+  }
+  expect(goOn).toEqual([true, false, false])
+})
+
 test('an input that the system mutes is named, although the first one goes on', async () => {
   await ask("measSelectMicDevice(4, Meas.deviceList.find(({ deviceId }) => deviceId !== 'default').deviceId)")
   await ask(`(track => {
