@@ -22,7 +22,7 @@ import { type Pattern, searchPattern } from './sub-pattern'
 import { SubSound, type SubState } from './sub-sound'
 import { acousticDepth, eachCabinet, identifyTopSpeakers, type Sub } from './sub-speakers'
 import { SubgridUnit } from './subgrid-unit'
-import { type EarlyTop, earlyTopOf, joinTop } from './top-alignment'
+import { arrivesWithTop, type EarlyTop, earlyTopOf, joinTop } from './top-alignment'
 
 export interface SubComposerOptions {
   /** Anything but a `SubGoal` means "maxout". */
@@ -170,24 +170,26 @@ function patternByLaw(
 
 /**
  * Writes the designs. Each place is heard when it was before, or with the first place when nobody has aligned it; or it
- * is aligned to the TOP speakers.
+ * is aligned to the TOP speakers, also when one of several patterns still arrives with them: the others were moved.
  */
 function timed(
   designs: readonly { set: Sub[]; states: SubState[] }[],
   scene: AcousticScene,
   joinsTop: boolean,
 ): void {
+  const patterns = patternsOf(scene)
   const plans = designs.map(({ set, states }) => {
+    const speakers = withTheirPatterns(set, patterns)
+    const isWhole = eachCabinet(speakers, scene.models).length === set.length
+    const own = patterns.filter(([speaker]) => speakers.includes(speaker))
+    const isWithTop = isWhole && own.length > 1 && own.some(pattern => arrivesWithTop(pattern, scene))
     const listener = listenerOf(set, scene)
     const arrival = meantArrival(set, scene, listener)
     // Those at two towers alone have no listener in common but the one between them.
     const common = arrival === null ? listenerOf([...designs[0].set, ...set], scene) : listener
-    return { set, states, listener: common, arrival }
+    return { set, states, listener: common, arrival, speakers, isWhole, isWithTop }
   })
-  const patterns = patternsOf(scene)
-  for (const { set, states, listener, arrival } of plans) {
-    const speakers = withTheirPatterns(set, patterns)
-    const isWhole = eachCabinet(speakers, scene.models).length === set.length
+  for (const { set, states, listener, arrival, speakers, isWhole, isWithTop } of plans) {
     for (const [k, sub] of set.entries()) write(sub, states[k], scene)
     if (isWhole) for (const speaker of speakers) noteAlignment(speaker, undefined)
 
@@ -197,7 +199,7 @@ function timed(
     const wanted = now === null || meant === null ? 0 : meant - now
     setCommonDelay(set, wanted)
     if (isWhole && arrival !== null) for (const speaker of speakers) noteAlignment(speaker, wanted)
-    if (joinsTop) joinTop(speakers, scene)
+    if (joinsTop || isWithTop) joinTop(speakers, scene)
   }
 }
 

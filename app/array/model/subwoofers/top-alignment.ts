@@ -4,8 +4,9 @@ import type { ArraySpeaker, SubGroup } from '../array-project'
 import type { AcousticScene } from '../prediction/acoustic-scene'
 import { type AcousticElement, earliestArrivalAt, elementsOf, isHeard } from '../prediction/elements'
 import { bandFreqs, pressureOf } from '../prediction/prediction'
+import { delayOf } from '../speaker-delay'
 import { sub3, type Vector } from '../vectors'
-import { arrivalOfPattern, delayPattern, listenerOf, ownDelays, patternOf } from './sub-alignment'
+import { alignedMs, arrivalOfPattern, delayPattern, listenerOf, ownDelays, patternOf } from './sub-alignment'
 import { eachCabinet, identifyTopSpeakers, type Sub } from './sub-speakers'
 
 interface Alignment {
@@ -23,6 +24,8 @@ interface Alignment {
 const EQUALLY_LOUD = 0.5
 /** A TOP speaker that is ahead by less arrives with the subwoofers, ms. */
 const LEAST_LEAD = 0.05
+/** Aligned subwoofers that differ by less from a TOP speaker still arrive with it, ms. */
+const STILL_WITH_TOP = 1
 const AT_1_M = [{ r: 1, angH: 0, angV: 0, blockedDb: 0 }]
 
 /**
@@ -58,6 +61,13 @@ export interface EarlyTop {
 export function joinTop(speakers: readonly ArraySpeaker[], scene: AcousticScene): void {
   const alignment = alignmentOf(speakers, scene)
   if (alignment) delayPattern(speakers, alignment.wantedMs)
+}
+
+/** Whether a pattern was aligned and still arrives with that TOP speaker. */
+export function arrivesWithTop(pattern: readonly ArraySpeaker[], scene: AcousticScene): boolean {
+  if (pattern.every(speaker => alignedMs(speaker) === undefined)) return false
+  const wanted = alignmentOf(pattern, scene)?.wantedMs ?? Number.NaN
+  return Math.abs(Math.min(...pattern.map(delayOf)) - wanted) < STILL_WITH_TOP
 }
 
 /** That TOP speaker, when it is the one that would need a delay. */

@@ -164,6 +164,15 @@ test('a design that runs again leaves the subwoofers in time with the TOP speake
   }
 })
 
+test('subwoofers that were moved join the ones that still arrive with the TOP speakers', () => {
+  open(32, 46, [top(1, [-8, 0]), top(2, [8, 0]), group(20, [0, 0.5], 4), ...boxes([-9, 0], [9, 0])])
+  subDesigner.subComposerAuto({ anchor: 'top' })
+  const [first, , ...subs] = P.spk
+  for (const box of subs.slice(1)) box.z += 2
+  subDesigner.subComposerAuto()
+  for (const sub of subs) expect(arrival([sub], seat(0))).toBeCloseTo(arrival([first], seat(0)), 0)
+})
+
 describe.each([
   [9, 14, 0],
   [11, 13, 0],
