@@ -123,6 +123,7 @@ describe('the interior', () => {
       ['-16.6,-4,13.2 to -1.6,-4,13.2', '-4,-4,13.2 to -4,-4,-1.8'],
     ],
     ['one when the units are too few', { portCount: 2, portUnits: [unit] }, ['-4,-4,18.2 to -4,-4,3.2']],
+    ['none beside a path', { internal: { segments: [{ type: 'chamber', volume: 5 }] } }, []],
   ])("places a group's ports: %s", (_, fields, expected) => {
     expect(runs(ofGroup(fields))).toEqual(expected)
   })
