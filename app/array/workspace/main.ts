@@ -25,6 +25,7 @@ import { viewportCanvas } from './viewport-canvas'
 page.QuorselSystemSync?.subscribe(() => {
   redraw.scheduleMap()
   redraw.drawResp()
+  redraw.renderInsp()
 })
 
 document.getElementById('a3d-undoBtn')?.addEventListener('click', undoLastChange)

@@ -176,6 +176,29 @@ test('a speaker that is put into a muted zone falls silent on the map', async ()
   await expect.poll(heard, { timeout: 10_000 }).toBeLessThan(before - 3)
 })
 
+test('what the shared DSP profile changes stands in the processing at once, and only that', async () => {
+  await window.evaluate(
+    'Array3D.addSubGroup(2); QuorselSystemSync.importArrayDesign(Array3D.getRawProject())',
+  )
+  const process = (profile: object) =>
+    window.evaluate(
+      `for (const { outputId } of QuorselSystemSync.getState().outputs) QuorselSystemSync.updateOutput(outputId, ${JSON.stringify(profile)})`,
+    )
+  const note = panel.locator('.acc-block', { hasText: 'Pemrosesan' }).locator('.note:visible')
+  const peak = { type: 'peaking', freq: 100, gainDb: 3, q: 1, bypass: false }
+  const eq = [peak, { ...peak, gainDb: 0 }, { ...peak, bypass: true }]
+  for (const name of ['Array kiri', 'Sub Array 1']) {
+    await select(name)
+    expect(await note.count()).toBe(0)
+    await process({ mute: true, gainDb: -6, delayMs: 12.5, polarityInverted: true, eq })
+    expect(await note.innerText()).toBe(
+      `Profil DSP bersama "${name}" (Live Control) menambahkan: mute, gain -6.0 dB, delay +12.50 ms, balik polaritas, 1 filter EQ.`,
+    )
+    await process({ mute: false, gainDb: 0, delayMs: 0, polarityInverted: false, eq: [] })
+  }
+  expect(await note.count()).toBe(0)
+})
+
 test('a mirrored copy becomes the selection; deleting it can be undone', async () => {
   await button('Duplikat cermin').click()
   expect(await field('Nama speaker').inputValue()).toBe('Array kiri (cermin)')

@@ -13,6 +13,7 @@ import { flownArray, hangingPoint } from './flown-array'
 import { mirrored } from './mirrored'
 import { modelNote } from './model-note'
 import { num, place } from './number-field'
+import { profileNote } from './profile-note'
 import { rearLeak } from './rear-leak'
 import { sec } from './section'
 import { speakerHeader } from './speaker-header'
@@ -50,6 +51,7 @@ const processing = (speaker: ArraySpeaker, model: LoudspeakerModel) => html`
   ${num(speaker, 'delay', 'Delay (ms)', 0.1, { min: 0, max: 500, on: () => delayedByHand(speaker) })}
   ${model.rearLeak ? rearLeak(speaker, model, REAR_LEAK) : nothing}
   ${chk(speaker, 'pol', 'Balik polaritas')} ${chk(speaker, 'mute', 'Matikan speaker ini')}
+  ${profileNote(speaker)}
 `
 
 function delayedByHand(speaker: ArraySpeaker): void {

@@ -7,6 +7,7 @@ import { redraw } from '../../redraw'
 import { chk } from '../check-box'
 import { deleteSpeaker } from '../delete-speaker'
 import { num, place } from '../number-field'
+import { profileNote } from '../profile-note'
 import { rearLeak } from '../rear-leak'
 import { sec } from '../section'
 import { cabinetTable } from './cabinet-table'
@@ -45,6 +46,7 @@ function processing(group: SubGroup) {
     ${num(group, 'gain', 'Gain (dB)', 0.5, { min: -40, max: 10 })}
     ${model.rearLeak && rearLeak(group, model, REAR_LEAK)}
     ${chk(group, 'mute', 'Matikan seluruh grup')}
+    ${profileNote(group)}
   `
 }
 const REAR_LEAK =
