@@ -3,13 +3,14 @@ import { coarsePointer } from '../../display/coarse-pointer'
 import { drawUnseen } from '../../display/first-frame'
 import { framesOnRequest } from '../../display/frames-on-request'
 import { isLaidOut } from '../../display/surface'
+import { webglOn } from '../../display/webgl'
 import { eyeOf, type Orbit } from './orbit'
 import { steer } from './orbit-input'
 
 /** Null on a machine without a 3-D renderer. Asked here, because the library would complain and throw. */
 export function rendererOn(canvas: HTMLCanvasElement): WebGLRenderer | null {
   const attributes: WebGLContextAttributes = { antialias: !coarsePointer, stencil: true }
-  const context = canvas.getContext('webgl2', attributes)
+  const context = webglOn(canvas, attributes)
   if (!context) return null
   const renderer = new WebGLRenderer({ canvas, context, ...attributes })
   renderer.shadowMap.enabled = true

@@ -235,3 +235,22 @@ test('a balcony hides the floor under it, also where the middle of the floor is 
   // Beside the aim ray, a metre under the loudspeaker, the balcony's map is yellow; the floor's is blue.
   expect(red).toBeGreaterThan(110)
 })
+
+test('without WebGL a line in the place of each 3-D view says so', async () => {
+  const { window, close } = await openWindow({
+    before: () => {
+      const { getContext } = HTMLCanvasElement.prototype
+      HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, ...asked: [string]) {
+        return asked[0] === 'webgl2' ? null : getContext.apply(this, asked)
+      } as typeof getContext
+    },
+  })
+  const line = window.getByText('Browser ini tidak menyediakan grafik 3D (WebGL).').filter({ visible: true })
+  expect(await window.locator('#a3d-vp').filter({ has: line }).count()).toBe(1)
+  await window.evaluate("switchView('designer')")
+  await window.locator('[data-panel="3d"]').filter({ has: line }).waitFor()
+  await window.evaluate("switchView('internal')")
+  await window.selectOption('#internalView', 'exploded')
+  await window.locator('.internal-pictures').filter({ has: line }).waitFor()
+  await close()
+})
