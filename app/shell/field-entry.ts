@@ -21,6 +21,8 @@ let entry:
       withheld?: string
       isAbandoned?: boolean
       isUnheard?: boolean
+      /** Enter was pressed. What comes next is another entry, in whichever field. */
+      isEntered?: boolean
     }
   | undefined
 
@@ -77,13 +79,18 @@ function taken(text: string): string {
   return /^[.+-]$/.test(sign) ? sign : String(typedNumber(text) ?? NO_NUMBER)
 }
 
+/** Safari reports what the page inserts as if it were typed. */
+let isInserting = false
+
 /** The browser would drop a second point, and 1.234,5 would become 1.2345. */
 function insert(field: HTMLInputElement, text: string): void {
   const isSecondPoint =
     text.includes('.') && field.value.includes('.') && !String(getSelection()).includes('.')
+  isInserting = true
   document.execCommand('insertText', false, text)
   if (isSecondPoint && field.value && field.value !== text)
     document.execCommand('insertText', false, NO_NUMBER)
+  isInserting = false
 }
 
 /** An arrow's step reads like typed text, but takes the place of the whole number. */
@@ -93,7 +100,7 @@ const isStep = ({ inputType, data }: InputEvent) =>
 /** The browser would drop every sign that it doesn't know, and make 2 of "2k" and 35 of "3,5". */
 function insertNumber(field: HTMLInputElement, event: InputEvent): void {
   const text = event.data ?? event.dataTransfer?.getData('text/plain')
-  if (!text || !event.cancelable || isStep(event) || /^[+-]$/.test(text)) return
+  if (isInserting || !text || !event.cancelable || isStep(event) || /^[+-]$/.test(text)) return
   event.preventDefault()
   // Nobody sees a blank after a number.
   if (text.trim()) insert(field, taken(text))
@@ -113,8 +120,9 @@ const isUndoElsewhere = ({ inputType, target }: InputEvent) =>
 function onBeforeInput(event: InputEvent): void {
   const { target: field } = event
   if (isUndoElsewhere(event)) event.preventDefault()
-  else if (field instanceof HTMLInputElement) {
-    if (entry?.field !== field || entry.isAbandoned) entry = { field, stored: field.value }
+  // Enter enters no text.
+  else if (field instanceof HTMLInputElement && event.inputType !== 'insertLineBreak') {
+    if (entry?.field !== field || entry.isAbandoned || entry.isEntered) entry = { field, stored: field.value }
     if (isNumberField(field)) insertNumber(field, event)
   }
 }
@@ -168,7 +176,9 @@ function onFocusOut(event: Event): void {
   if (entry?.field === field) endWithoutChange()
 }
 
-function finishNumber(): void {
+/** On a busy page the next entry has begun by then. */
+function finishEntered(): void {
+  if (!entry?.isEntered) return
   reportUnheard()
   if (isNumberField(entry?.field) && !isNoNumber(entry.field)) endWithoutChange()
 }
@@ -180,13 +190,18 @@ function abandonEntry(): void {
 }
 
 function onKeyDown({ key }: KeyboardEvent): void {
-  // After the browser's own report, if there is one.
-  if (key === 'Enter') setTimeout(finishNumber)
+  endWheel()
+  if (key === 'Enter' && entry) {
+    entry.isEntered = true
+    // After the browser's own report, if there is one.
+    setTimeout(finishEntered)
+  }
   if (key === 'Escape' && isNumberField(entry?.field)) abandonEntry()
 }
 
 /** Before the press moves the focus, which would finish the entry. */
 function onPointerDown({ target, pointerType }: PointerEvent): void {
+  endWheel()
   if (!entry || !(target instanceof Element)) return
   const button = target.closest('[data-abandons-entry]')
   const scope = button?.getAttribute('data-abandons-entry')
@@ -195,12 +210,22 @@ function onPointerDown({ target, pointerType }: PointerEvent): void {
   else if (pointerType === 'mouse' && target.closest('canvas, svg')) (entry.field as HTMLElement).blur()
 }
 
+let wheeled: HTMLInputElement | undefined
+
 /** Over the focused number field, a browser takes the wheel as steps of its value, which nobody may notice. */
 function onWheel({ target: field }: Event): void {
+  endWheel()
   if (!isNumberField(field) || field.readOnly) return
+  wheeled = field
   // Cancelling the event would stop the page from scrolling as well.
   field.readOnly = true
-  setTimeout(() => field.removeAttribute('readonly'))
+  setTimeout(endWheel)
+}
+
+/** At the next key or press at the latest: on a busy page that comes before any timer. */
+function endWheel(): void {
+  wheeled?.removeAttribute('readonly')
+  wheeled = undefined
 }
 
 // Heard on the way down, before every listener of the field.

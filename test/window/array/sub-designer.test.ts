@@ -99,6 +99,13 @@ test('patterns are compared, taken and followed', async () => {
   await expect.poll(result).toBe('Sub atau venue berubah setelah ini dihitung: jalankan lagi.')
   // The board below stays where it is, under the hand that edits it.
   expect(await resultHeight()).toBe(height)
+  // What was chosen for a venue that an undo or another project replaces at once is not done to the next.
+  await window.evaluate(`{
+    document.getElementById('a3d-subGoal').dispatchEvent(new Event('change'))
+    Array3D.undo()
+    new Promise(runs => setTimeout(runs, 300))
+  }`)
+  expect(await result()).toBe('')
   await ask('toggleSubComposerPanel()')
 })
 

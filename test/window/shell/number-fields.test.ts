@@ -202,3 +202,42 @@ test('the wheel steps no number; Escape drops an entry, and so can a button whos
     expect(await heard()).toEqual(told)
   }
 })
+
+test('Safari reports what the page inserts as if it were typed', async () => {
+  await window.evaluate(`{
+    inserted = []
+    document.execCommand = (command, _, data) => {
+      inserted.push(data)
+      const report = new InputEvent('beforeinput', { inputType: command, data, bubbles: true, cancelable: true })
+      return document.activeElement.dispatchEvent(report) && Document.prototype.execCommand.call(document, command, _, data)
+    }
+  }`)
+  await enter('3,5', 'typed')
+  expect([await resistance.inputValue(), await window.evaluate('inserted')]).toEqual(['3.5', ['.']])
+  await window.evaluate('delete document.execCommand')
+})
+
+test('a busy page takes nothing of what is typed after Enter or the wheel', async () => {
+  const press = (key: string, text = key) =>
+    keyboard.send('Input.dispatchKeyEvent', {
+      ...{ type: 'keyDown', key, text },
+      windowsVirtualKeyCode: { Enter: 13, Tab: 9 }[key] ?? key.charCodeAt(0),
+    })
+  const facing = window.locator('#driverFacing')
+  await window.evaluate(`{
+    const { copy, driverFacing } = globalThis
+    work = () => { for (const begin = performance.now(); performance.now() < begin + 300; ); }
+    driverFacing.before(copy)
+    copy.addEventListener('change', work, { once: true })
+  }`)
+  await enter('9', 'typed')
+  await Promise.all([press('Enter', '\r'), press('Tab', ''), press('4')])
+  // A result comes in the middle of the entry.
+  await window.evaluate('new Promise(resolve => setTimeout(resolve)).then(syncDriverFacingUI)')
+  await press('5')
+  expect(await facing.inputValue()).toBe('45')
+
+  const turnWheel = "driverFacing.dispatchEvent(new WheelEvent('wheel', { bubbles: true })); work()"
+  await Promise.all([window.evaluate(turnWheel), press('6')])
+  expect(await facing.inputValue()).toBe('456')
+})

@@ -54,7 +54,11 @@ function checkSubDesign(): void {
 
 provide({
   showSubs: () => isOpen() && renderSubComposerSetup(),
-  forgetSubDesign: () => report(() => nothing),
+  forgetSubDesign() {
+    // It was asked for in the project that goes.
+    clearTimeout(_subComposerLiveTimer)
+    report(() => nothing)
+  },
   checkSubDesign,
 })
 
