@@ -29,7 +29,7 @@ let lastUiFrameMs = 0
 
 /** Runs while the workspace can be seen. Each return to it starts the loop anew. */
 export function tickLoop(frameTime = performance.now()): void {
-  const isVisible = document.getElementById('meas-root')?.checkVisibility()
+  const isVisible = document.getElementById('meas-root')?.getClientRects().length
   M._rafId = isVisible ? requestAnimationFrame(tickLoop) : null
   if (M._rafId === null || frameTime - lastUiFrameMs < UI_FRAME_INTERVAL_MS - SLACK_MS) return
   lastUiFrameMs = frameTime

@@ -4,6 +4,23 @@
 declare const __START_UP_CODE__: { desk: string[]; phone: string[] }
 
 {
+  // Chrome has these from 110 and Firefox from 115 on. Some are called while the code is loaded.
+  const changesOfACopy: Record<string, (copy: unknown[], ...given: [never, never]) => unknown> = {
+    toSorted: (copy, compare) => copy.sort(compare),
+    toReversed: copy => copy.reverse(),
+    toSpliced: (copy, ...given) => copy.splice(...given),
+    with: (copy, at, value) => copy.splice(at, 1, value),
+  }
+  for (const [name, change] of Object.entries(changesOfACopy)) {
+    if (name in Array.prototype) continue
+    const value = function (this: unknown[], ...given: [never, never]) {
+      const copy = [...this]
+      change(copy, ...given)
+      return copy
+    }
+    Object.defineProperty(Array.prototype, name, { value, configurable: true, writable: true })
+  }
+
   const root = document.documentElement
   const stored = (key: string) => {
     try {

@@ -41,6 +41,30 @@ test('a stored light theme is there before the first paint', async () => {
   await close()
 })
 
+test("starts in a browser that lacks the newer methods of arrays, and doesn't find them in a loop over one", async () => {
+  const { window, close } = await openWindow({
+    before: () => {
+      for (const name of ['toSorted', 'toReversed', 'toSpliced', 'with'])
+        Reflect.deleteProperty(Array.prototype, name)
+    },
+  })
+  expect(
+    await window.evaluate(`(given => {
+      const made = [given.toSorted((a, b) => a - b), given.toReversed(), given.toSpliced(1, 1, 7, 8), given.with(-1, 9)]
+      return [...made, given, Object.keys(made[0])]
+    })([3, 1, 2])`),
+  ).toEqual([
+    [1, 2, 3],
+    [2, 1, 3],
+    [3, 7, 8, 2],
+    [3, 1, 9],
+    [3, 1, 2],
+    ['0', '1', '2'],
+  ])
+  expect(await window.evaluate('simData.metrics.f3')).toBeGreaterThan(0)
+  await close()
+})
+
 test('starts with a storage that is forbidden, and with one full of rubbish', async () => {
   const forbidden = await openWindow({
     before: () => {
