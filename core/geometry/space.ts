@@ -9,6 +9,13 @@ export interface Vector {
 
 export const dot = (a: Vector, b: Vector) => a.x * b.x + a.y * b.y + a.z * b.z
 
+/** Square to both. */
+export const cross = (a: Vector, b: Vector): Vector => ({
+  x: a.y * b.z - a.z * b.y,
+  y: a.z * b.x - a.x * b.z,
+  z: a.x * b.y - a.y * b.x,
+})
+
 /** `from` + `times` · `step` */
 export const moved = (from: Vector, step: Vector, times: number): Vector => ({
   x: from.x + times * step.x,
@@ -43,6 +50,12 @@ export interface Plane {
 
 export const inSpace = ({ origin, right, up }: Plane, { x, y }: Point): Vector =>
   moved(moved(origin, right, x), up, y)
+
+/** Where a place of the sheet's plane is on it. */
+export function onSheet({ origin, right, up }: Plane, place: Vector): Point {
+  const way = moved(place, origin, -1)
+  return { x: dot(way, right), y: dot(way, up) }
+}
 
 /** The line in which a half-space ends on a plane. */
 export const traceOn = ({ origin, right, up }: Plane, { normal, limit }: HalfSpace): Edge => ({

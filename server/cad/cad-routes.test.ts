@@ -89,6 +89,7 @@ const cavity = { iW: 314, iH: 564, iD: 364 }
 const shelf = { type: 'v_shelf', id: 7, label: 'V-Shelf', nx: 0.5, ny: 0.5, nz: 0.5, thickMm: 18 }
 const divider = { ...shelf, role: 'acoustic_divider' }
 const drilledBrace = { type: 'h_brace', id: 3, holes: [{ nx: 0.3 }, { nx: 0.7 }], holeR: 0.065 }
+const halfBrace = { type: 'h_brace', spanNxEnd: 0.5 }
 const corner = (nz: number, ny: number) => ({ nz, ny })
 
 test.each<[string, object, number[][], number[][]]>([
@@ -270,14 +271,14 @@ test('a divider with a hole says that it is simulated without one', async () => 
 })
 
 // Of 314 × 364 mm a third is 38,099 mm², as much as two holes with a radius of 77.9 mm.
-test.each<[string, object, boolean, object?]>([
+test.each<[string, object, boolean, ...object[]]>([
   ["with a new design's two holes of 41 mm", drilledBrace, true],
   ['with two holes of 154 mm', { ...drilledBrace, holeR: 77 / 314 }, true],
   ['with two holes of 158 mm', { ...drilledBrace, holeR: 79 / 314 }, false],
   ['over 68 % of the depth', { type: 'h_brace', spanNzEnd: 0.68 }, true],
   ['over 65 % of the depth', { type: 'h_brace', spanNzStart: 0.35 }, false],
-  ['over half of the width', { type: 'h_brace', spanNxEnd: 0.5 }, false],
-  ['from the wall to a divider', { type: 'h_brace', spanNxEnd: 0.5 }, true, divider],
+  ['over half of the width', halfBrace, false],
+  ['from the wall to a divider', halfBrace, true, divider],
   [
     'from the wall to a turned divider',
     { type: 'h_brace', spanNzEnd: 0.5 },
@@ -291,6 +292,23 @@ test.each<[string, object, boolean, object?]>([
     { ...shelf, spanNzEnd: 0.4 },
     true,
     { ...divider, axis: 'transverse', nz: 0.4 },
+  ],
+  // A divider parts the air at the panel only where it stands there from wall to wall, or to another divider.
+  ['from the wall to a divider that ends below', halfBrace, false, { ...divider, spanNyEnd: 0.3 }],
+  ['that a divider ends at', halfBrace, false, { ...divider, spanNyEnd: 0.5 }],
+  ['from the wall to a divider over half of the depth', halfBrace, false, { ...divider, spanNzEnd: 0.5 }],
+  [
+    'in a corner between two dividers',
+    { ...halfBrace, spanNzEnd: 0.5 },
+    true,
+    { ...divider, spanNzEnd: 0.5 },
+    { ...divider, axis: 'transverse' },
+  ],
+  [
+    'that is a shelf to a divider as high as half the box',
+    { ...shelf, spanNzEnd: 0.4 },
+    false,
+    { ...divider, axis: 'transverse', nz: 0.4, spanNyEnd: 0.5 },
   ],
 ])(
   'the cut file tells of a panel %s whether it nearly closes the box',

@@ -1,10 +1,11 @@
 import type { PresentationRequest } from '../../../contract/presentation'
 import { cavityIn, facesOf } from '../../../core/geometry/interior/cavity'
-import { sidesOf } from '../../../core/geometry/interior/panel-cut'
+import { type Panel, panelCut, sidesOf } from '../../../core/geometry/interior/panel-cut'
 import { thicknessOf } from '../../../core/geometry/interior/panel-record'
 import { holesMeet, NOT_IN_DIVIDER, panelAt } from '../../../core/geometry/openings'
+import { areaOf, cutOff } from '../../../core/geometry/outline'
 import { clearAt, HAIR, type Shell } from '../../../core/geometry/shell/walls'
-import { dot, type HalfSpace, inset, type Vector } from '../../../core/geometry/space'
+import { dot, type HalfSpace, inset, traceOn, type Vector } from '../../../core/geometry/space'
 
 /** A driver's cut-out or a port's mouth. Its centre is in mm from the cabinet's left, bottom and front. */
 export interface Opening extends Vector {
@@ -86,14 +87,25 @@ function reachOf(opening: Mouth, shell: Shell, { geometry, dividers = [] }: Pres
   const cavity = cavityOf(shell, geometry)
   const centre = { x: opening.x - T, y: opening.y - T, z: opening.z - T }
   const isInFront = ({ normal, limit }: HalfSpace) => limit - dot(normal, centre) > T
+  const { through, across } = axesOf(opening)
+  /** What the tube takes, were it endless. */
+  const bore = ([across, 'y'] as const).flatMap(axis =>
+    [1, -1].map(way => ({
+      normal: { x: 0, y: 0, z: 0, [axis]: way },
+      limit: way * centre[axis] + (axis === 'y' ? opening.height : opening.width) / 2,
+    })),
+  )
+  const isInTheWay = (divider: Panel) => {
+    const { outline, plane } = panelCut(divider, cavity)
+    return areaOf(bore.map(side => traceOn(plane, side)).reduce(cutOff, outline)) > 1
+  }
   // A port through a divider is on neither of its sides.
-  const ends = dividers.flatMap(divider =>
+  const ends = dividers.filter(isInTheWay).flatMap(divider =>
     sidesOf(divider, cavity)
       .filter(isInFront)
       .map(side => inset(side, thicknessOf(divider) / 2)),
   )
 
-  const { through, across } = axesOf(opening)
   const ways = [...facesOf(cavity), ...ends].map(({ normal, limit }) => {
     const [aside, up] = [(normal[across] * opening.width) / 2, (normal.y * opening.height) / 2]
     const rim = opening.isSlot ? Math.abs(aside) + Math.abs(up) : Math.hypot(aside, up)

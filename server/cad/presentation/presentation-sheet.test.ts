@@ -103,6 +103,10 @@ test('a tube that runs into a divider needs a bend too', () => {
   // One that runs beside it, and one that it passes through.
   expect(remark(300, {})).toBe(false)
   expect(remark(180, across, 200)).toBe(false)
+  // The port is 141 mm above the floor and 226 mm off the left wall, and 70 mm wide. One that ends at either side of it.
+  const ending = [{ spanNyStart: 180 / 564 }, { spanNyEnd: 100 / 564 }, { spanNxEnd: 185 / 314 }]
+  expect(ending.map(span => remark(174, { ...across, ...span }))).toEqual([false, false, false])
+  expect(remark(174, { ...across, spanNyStart: 170 / 564 })).toBe(true)
 })
 
 test("a bandpass box's driver belongs in the divider, and a driver group's doesn't", () => {
