@@ -6,6 +6,7 @@ import type {
   SimulateReply,
   SimulateRequest,
 } from '../../contract/simulation'
+import { takesShare } from '../../core/takes-share'
 import { post } from '../shell/design-server'
 import { afterFirstPicture } from '../shell/first-picture'
 import { isEnglish } from '../shell/i18n/tr'
@@ -63,10 +64,17 @@ export const boxOf = (form: Form, inside: Interior): SimulateRequest['box'] =>
 
 const PLAIN_BOXES: SimulateRequest['box']['type'][] = ['sealed', 'ported', 'bandpass']
 
-/** Whether braces and structural shelves are simulated as open. They fold a line or a duct network, and part groups. */
+/**
+ * Whether braces and structural shelves are simulated as open. They fold a line or a duct network, and part cones. Of
+ * driver groups, the form's box type tells nothing.
+ */
 export function panelsAreOpen(): boolean {
+  if (isMultiWay()) {
+    const cones = page.driverGroups?.filter(takesShare) ?? []
+    return cones.length === 1 && !cones[0].internal?.segments?.length
+  }
   const { type, internal } = presentBox()
-  return !isMultiWay() && !internal && PLAIN_BOXES.includes(type)
+  return !internal && PLAIN_BOXES.includes(type)
 }
 
 /** How the simulated chambers and ports differ from those that the designer shows; empty while they don't. */

@@ -264,6 +264,20 @@ test(
     expect(sheet).toMatch(/BOX VOL\n—/)
     expect(specification).not.toMatch(/Volume:|Driver Fs/)
     expect(specification).toContain('Mode Multi-Way aktif.')
+
+    // A new brace nearly closes the chamber of an only cone. Several may be parted by it, and a path is folded by it.
+    const designs: [string, number][] = [
+      ["DS.elements.push(createElement('h_brace'))", 0],
+      ["loadGroupDriverPreset(1, 'bc_de250_est')", 1],
+      ["updateDriverGroupField(0, 'mute', true)", 1],
+      ['toggleGroupNetwork(0, true)', 0],
+    ]
+    for (const [change, closing] of designs) {
+      await read(`{ ${change} }`)
+      expect(closingPanelsOn(await presentationSheet()), change).toBe(closing)
+      await read('redrawTechDrawing()')
+      await expect.poll(async () => closingPanelsOn(await wholeBill()), PATIENT).toBe(closing)
+    }
   },
   WHOLE_JOB_MS,
 )
