@@ -1,4 +1,7 @@
 import type { BoxDims } from '../../contract/box-dims'
+import { type DesignElement, ET } from '../../contract/design-element'
+import { placeOf } from '../../core/geometry/interior/element-place'
+import { takesShare } from '../../core/takes-share'
 import { boxDims } from '../design/box-dims'
 import { page, publish } from '../shell/page'
 import {
@@ -27,8 +30,18 @@ function placedGroups(): PlacedGroup[] {
   return layout.map(({ grp, nx, ny, nz }) => ({ label: grp.label, nx, ny, nz }))
 }
 
+/** Without the braces that are cut open: all but those that part one cone from another. */
+function airtightElements(): DesignElement[] {
+  const cones = (page.groupLayoutPositions?.() ?? []).filter(({ grp }) => takesShare(grp))
+  const partsCones = (brace: DesignElement) => {
+    const { ny } = placeOf(brace)
+    return cones.some(cone => cone.ny < ny) && cones.some(cone => cone.ny > ny)
+  }
+  return (page.DS?.elements ?? []).filter(element => element.type !== ET.H_BRACE || partsCones(element))
+}
+
 export function computeChamberVolumesPolygon(opts?: FloodFillOptions): FloodFillChamberVolumes {
-  return floodedChambers(page.DS?.elements ?? [], opts?.bd ?? boxDims(), placedGroups(), opts?.gridMm)
+  return floodedChambers(airtightElements(), opts?.bd ?? boxDims(), placedGroups(), opts?.gridMm)
 }
 
 export function computeChamberPressureHeatmap(opts?: FloodFillOptions): ChamberPressureHeatmap {

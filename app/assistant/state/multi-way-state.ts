@@ -7,6 +7,7 @@ import {
 import { boxDims } from '../../design/box-dims'
 import { groupHasPort } from '../../design/built-port'
 import { driverGroups } from '../../multiway/groups/driver-groups'
+import { type GroupChamber, groupChambers } from '../../multiway/interior/geometry-volumes'
 import { neededLiters, shellNetInternalLiters } from '../../multiway/interior/volume-fit'
 import { groupLayoutPositions } from '../../multiway/layout/present-layout'
 import { isMultiWayActive } from '../../multiway/mode'
@@ -71,10 +72,16 @@ function shellFit(shape: ShapeRecord) {
   }
 }
 
-/** Straight dividers give exact chambers to compare with. Others are measured by the flood fill, without a verdict. */
+/**
+ * Straight dividers give exact chambers to compare with. Others, and those that a brace parts further, are measured by
+ * the flood fill, without a verdict.
+ */
 function chamberFit() {
   const straight = computeChamberVolumesFromDividers()
-  if (straight?.valid && straight.chambers.length) {
+  const isDivided = straight?.valid && straight.chambers.length > 0
+  const isOffered = ({ litres }: GroupChamber) =>
+    straight?.valid && straight.chambers.some(({ volumeL }) => volumeL === litres)
+  if (isDivided && groupChambers().every(isOffered)) {
     const chambers = occupiedChambers(straight, groupLayoutPositions(), boxDims())
     return {
       groupVolumeMismatchWarnings: ifAny(chamberWarnings(chambers, driverGroups)),
@@ -84,10 +91,11 @@ function chamberFit() {
   const flooded = computeChamberVolumesPolygon()
   const hasRegions = flooded.valid && (flooded.chambers.length || flooded.orphanRegions?.length)
   return {
-    groupVolumeMismatchWarnings: straight?.valid
-      ? ifAny(wholeShellWarnings(driverGroups, shellNetInternalLiters()))
-      : undefined,
-    chamberVolumesFromGeometry: straight,
+    groupVolumeMismatchWarnings:
+      straight?.valid && !isDivided
+        ? ifAny(wholeShellWarnings(driverGroups, shellNetInternalLiters()))
+        : undefined,
+    chamberVolumesFromGeometry: isDivided ? undefined : straight,
     chamberVolumesFromGeometryPolygon: hasRegions ? flooded : undefined,
   }
 }

@@ -1,4 +1,5 @@
 import type { DriverGroup } from '../../../contract/driver-group'
+import { sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
 import { page, publish } from '../../shell/page'
 import { driverGroups } from '../groups/driver-groups'
@@ -14,10 +15,26 @@ export interface GroupChamber {
 const ON_DIVIDER = 1e-6
 
 /** The chambers that belong to groups; none without acoustic dividers. */
-export const groupChambers = (): GroupChamber[] =>
-  (straightChambers() ?? floodedChambers())
+export function groupChambers(): GroupChamber[] {
+  const straight = straightChambers()
+  if (!straight) return occupied(floodedChambers())
+  const chambers = occupied(straight)
+  if (chambers.every(({ groups }) => groups.length === 1)) return chambers
+  const flooded = occupied(floodedChambers())
+  return chambers.flatMap(chamber => partedByBraces(chamber, flooded))
+}
+
+const occupied = (chambers: GroupChamber[]): GroupChamber[] =>
+  chambers
     .map(({ litres, groups }) => ({ litres, groups: groups.filter(takesShare) }))
     .filter(({ groups }) => groups.length)
+
+/** Whole dividers know no brace, but one may part the cones that they leave together. */
+function partedByBraces(chamber: GroupChamber, flooded: GroupChamber[]): GroupChamber[] {
+  const parts = flooded.filter(({ groups }) => groups.every(group => chamber.groups.includes(group)))
+  const isWhole = sumOf(parts, ({ groups }) => groups.length) === chamber.groups.length
+  return isWhole && parts.length > 1 ? parts : [chamber]
+}
 
 function straightChambers(): GroupChamber[] | undefined {
   const straight = page.computeChamberVolumesFromDividers?.()

@@ -404,6 +404,21 @@ test('saving and opening keeps the dividers, and leaving gives the single cabine
   await expect.poll(() => text('mlType')).toBe('Ported')
 })
 
+test('before a wall, a floor between two cones parts their litres, and a brace below both takes none', async () => {
+  await read(`[150, -150].forEach((down, i) => updateDriverGroupField(i, 'verticalOffset', down, true))
+    DS.elements.push(
+      createElement('v_shelf', 0.5, 0.5, 0.8, { axis: 'transverse', role: 'acoustic_divider' }),
+      createElement('h_brace', 0.5, 0.6),
+      createElement('h_brace', 0.5, 0.1),
+    )`)
+  await window.getByText('Terapkan Semua Geometri').click()
+  const litres = (height: number) => expect.closeTo((314 * (0.8 * 364 - 9) * height) / 1e6, 0)
+  expect(await read('driverGroups.map(group => group.volume)')).toEqual([
+    litres(0.6 * 564 - 9),
+    litres(0.4 * 564 - 9),
+  ])
+})
+
 test("leaving the mode puts its braces and dividers aside for this project's next visit, also in a file", async () => {
   await read(`updateDriverGroupField(1, 'acousticOffset', 200, true)
     Object.assign(DS.elements.find(e => e.mwAutoDivider), { role: 'acoustic_divider', spanNyEnd: 0.8 })
