@@ -38,6 +38,9 @@ test('two holes that run into each other overlap, as on the Engineering Drawing'
   expect(overlaps(driver(1, low), driver(2, clear))).toEqual([])
   expect(overlaps(driver(1, low), driver(2, clear, { basketIn: 12 }))).toHaveLength(1)
   expect(overlaps(driver(1, low), driver(2, near, { nz: 1 }))).toEqual([])
+  // Moved back to align the sound, a driver still stands in the baffle.
+  expect(overlaps(driver(1, low), driver(2, near, { nz: 99 / 364 }))).toHaveLength(1)
+  expect(overlaps(driver(1, low), driver(2, near, { nz: 101 / 364 }))).toEqual([])
 
   const port = part('port', 3, { ny: low + 140 / 564, nz: 0 })
   const single = { bd, singleDriverCutOutMm: 212 }

@@ -9,6 +9,9 @@ const AT_THE_WALL = 0.021
 export const panelAt = (share: number): 'baffle' | 'back' | 'inner' =>
   share < AT_THE_WALL ? 'baffle' : share > 1 - AT_THE_WALL ? 'back' : 'inner'
 
+/** mm by which a driver group may be moved back to align its sound: its drivers still stand in the baffle. */
+export const ALIGNMENT_DEPTH = 100
+
 /** What drawings say of a bandpass box's driver as long as it stands at a wall. */
 export const NOT_IN_DIVIDER = 'belongs in the divider'
 

@@ -1,6 +1,13 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { coneRadiusMm } from '../../../core/geometry/cone'
-import { cutOutFor, type Hole, holesMeet, MM_PER_INCH, panelAt } from '../../../core/geometry/openings'
+import {
+  ALIGNMENT_DEPTH,
+  cutOutFor,
+  type Hole,
+  holesMeet,
+  MM_PER_INCH,
+  panelAt,
+} from '../../../core/geometry/openings'
 import { storedNumber } from '../../../core/numbers'
 import { type BuiltPort, markedPort, openingText, standingPlace } from '../../design/built-port'
 import { isPort } from './ports'
@@ -26,6 +33,7 @@ function openingOf(element: DesignElement, options: OpeningOptions): Opening | u
   if (!hole?.width || !(iW > 0 && iH > 0 && iD > 0)) return undefined
   const { nx, ny, nz } = standingPlace(element, hole, { iW, iH })
   const place = { ...hole, x: nx * iW, y: ny * iH, depth: nz * iD }
+  if (element.type === ET.GROUP_DRIVER && place.depth <= ALIGNMENT_DEPTH) return { ...place, panel: 'baffle' }
   if (element.type !== ET.GROUP_PORT) return { ...place, panel: panelAt(nz) }
   if (element.exitWall === 'side') return { ...place, x: place.depth, panel: nx < 0.5 ? 'left' : 'right' }
   // A marker stands a little way inside the cabinet.

@@ -78,11 +78,19 @@ test.each([
 
 test.each([
   [[0, 0, 200], [{ key: '1:2', nz: 0.25 }]],
-  [[10, 0], [{ key: '1:0', nz: 0.0125 }]],
-  [[0, 7], []],
-  [[350, 390], []],
-  [[-100, 0], []],
-])('dividers between groups %j mm deep', (depths, dividers) => {
-  const groups = depths.map((acousticOffset, id) => exampleGroup({ id, acousticOffset }))
+  [[120, 0], [{ key: '1:0', nz: 0.15 }]],
+  // Depths that align the sound: each cone is in the baffle.
+  [[30, 12, 0], []],
+  [[0, 100], []],
+  // Beyond the cabinet's back, and before its baffle.
+  [[350, 490], []],
+  [[-150, 0], []],
+  // A tweeter and a horn in between need no chamber.
+  [[0, 120, 240], [{ key: '0:2', nz: 0.3 }], { driver: { Fs: 800 } }],
+  [[0, 120, 240], [{ key: '0:2', nz: 0.3 }], { horn: newHornConfig() }],
+])('dividers between groups %j mm deep', (depths: number[], dividers: object[], second: object = {}) => {
+  const groups = depths.map((acousticOffset, id) =>
+    exampleGroup({ id, acousticOffset, ...(id === 1 && second) }),
+  )
   expect(dividerPlaces(layOutGroups(groups, BOX))).toMatchObject(dividers)
 })

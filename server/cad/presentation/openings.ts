@@ -2,7 +2,7 @@ import type { PresentationRequest } from '../../../contract/presentation'
 import { cavityIn, facesOf } from '../../../core/geometry/interior/cavity'
 import { type Panel, panelCut, sidesOf } from '../../../core/geometry/interior/panel-cut'
 import { thicknessOf } from '../../../core/geometry/interior/panel-record'
-import { holesMeet, NOT_IN_DIVIDER, panelAt } from '../../../core/geometry/openings'
+import { ALIGNMENT_DEPTH, holesMeet, NOT_IN_DIVIDER, panelAt } from '../../../core/geometry/openings'
 import { areaOf, cutOff } from '../../../core/geometry/outline'
 import { clearAt, HAIR, type Shell } from '../../../core/geometry/shell/walls'
 import { dot, type HalfSpace, inset, traceOn, type Vector } from '../../../core/geometry/space'
@@ -122,17 +122,23 @@ type Mouth = Omit<Opening, 'reach' | 'fault'>
 export const isMultiWay = ({ drivers }: PresentationRequest['geometry']) =>
   drivers.some(({ id }) => id !== 'driver-0')
 
-const cutOuts = (request: PresentationRequest, shell: Shell): Mouth[] =>
-  request.geometry.drivers.map(({ id, position_mm, cutoutDiameter_mm }, i) => ({
-    tag: `D${i + 1}`,
-    name: id,
-    ...position_mm,
-    width: cutoutDiameter_mm,
-    height: cutoutDiameter_mm,
-    isSlot: false,
-    estimated: 'size',
-    panel: panelOfDriver(request, panelAt(depthShare(position_mm, shell)), shell),
-  }))
+function cutOuts(request: PresentationRequest, shell: Shell): Mouth[] {
+  const mayBeAligned = isMultiWay(request.geometry)
+  return request.geometry.drivers.map(({ id, position_mm, cutoutDiameter_mm }, i) => {
+    const isInBaffle = mayBeAligned && position_mm.z - shell.T <= ALIGNMENT_DEPTH
+    const place = isInBaffle ? { ...position_mm, z: shell.T } : position_mm
+    return {
+      tag: `D${i + 1}`,
+      name: id,
+      ...place,
+      width: cutoutDiameter_mm,
+      height: cutoutDiameter_mm,
+      isSlot: false,
+      estimated: 'size',
+      panel: panelOfDriver(request, panelAt(depthShare(place, shell)), shell),
+    }
+  })
+}
 
 /** As long as a bandpass box's driver stands at a wall, it is drawn there. */
 function panelOfDriver(

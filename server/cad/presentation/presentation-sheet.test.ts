@@ -138,6 +138,15 @@ test("a bandpass box's driver belongs in the divider, and a driver group's doesn
   expect(group.words).toContain('384.6 overlaps P1')
 })
 
+test("a driver group that is moved back to align its sound is cut into the baffle, and one further back isn't", () => {
+  const isInside = (id: string, behind: number) =>
+    sheetWith(({ geometry: { drivers } }) => {
+      Object.assign(drivers[0], { id })
+      Object.assign(drivers[0].position_mm, { z: 18 + behind })
+    }).words.includes(`384.6 ${18 + behind} behind the front`)
+  expect([isInside('LF', 100), isInside('LF', 101), isInside('driver-0', 100)]).toEqual([false, true, true])
+})
+
 test('a panel that nearly closes the box is named in the notes', () => {
   const desc = 'simulated as open: cut away at least a third of its area'
   const { words } = sheetWith(({ bom }) =>
