@@ -11,7 +11,9 @@ export interface Status {
 export const LOADING: Status = { text: 'loading…', tone: '' }
 export const succeeded = (text: string): Status => ({ text, tone: 'ok' })
 export const failed = (text: string): Status => ({ text, tone: 'bad' })
-export const writing = ({ tone }: Status): Status => ({ text: 'writing…', tone })
+const WRITING = 'writing…'
+export const writing = ({ tone }: Status): Status => ({ text: WRITING, tone })
+export const isWriting = ({ text }: Status) => text === WRITING
 export const readFailed = (error: unknown) => failed(`read failed: ${messageOf(error)}`)
 export const writeFailed = (error: unknown) => failed(`write failed: ${messageOf(error)}`)
 

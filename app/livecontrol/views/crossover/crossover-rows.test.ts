@@ -3,8 +3,8 @@ import type { DriverGroup } from '../../../../contract/driver-group'
 import { page } from '../../../shell/page'
 import { IN_DOUBT } from '../../components/link-doubt'
 import type { WireCrossover } from '../../viz/value-layouts'
-import { type Alignment, alignmentOf, type NumberField, textsOf } from './alignment-texts'
-import { type CrossoverTransport, crossoverRows, enter } from './crossover-rows'
+import { alignmentOf, isSameAlignment, type NumberField, textsOf } from './alignment-texts'
+import { type CrossoverTransport, crossoverRows, enter, type Row } from './crossover-rows'
 import { losesHighPass } from './high-pass-guard'
 
 const LIMIT_HZ = 20_000
@@ -92,8 +92,10 @@ function connect(transport: CrossoverTransport) {
 }
 
 beforeEach(() => {
-  Object.assign(globalThis, { driverGroups: threeWay() })
-  return () => Reflect.deleteProperty(globalThis, 'driverGroups')
+  Object.assign(globalThis, { driverGroups: threeWay(), isMultiWayActive: () => true })
+  return () => {
+    for (const name of ['driverGroups', 'isMultiWayActive']) Reflect.deleteProperty(globalThis, name)
+  }
 })
 
 const sendDesign = ({ syncFromDriverGroup, followDesign }: ReturnType<typeof connect>) => {
@@ -101,26 +103,15 @@ const sendDesign = ({ syncFromDriverGroup, followDesign }: ReturnType<typeof con
   followDesign()
 }
 
-/** The design's groups that the controller was to take and holds otherwise, though nothing tells of them. */
-function concealed(
-  link: ReturnType<typeof connect>,
-  sentTo: Map<DriverGroup, number>,
-  device: Device,
-  editedRows: Set<number>,
-) {
-  const told = link.waitingNames()
+/** The design's groups that the controller holds otherwise, or not at all, though nothing tells of them. */
+function concealed({ rows, nameOf, waitingNames }: ReturnType<typeof connect>, device: Device) {
+  const told = waitingNames()
   return page.driverGroups!.filter(group => {
-    const output = sentTo.get(group)
-    if (output === undefined || told.includes(group.label)) return false
-    // An edit of its row stays there once the group has moved, and the row says so.
-    if (link.driftOf(output) && editedRows.has(output)) return false
-    const wanted = alignmentOf(textsOf(group))
-    const held = { ...device.crossovers[output], delayMs: device.delays[output] }
-    // Where the controller has put its own limit, the design keeps what it has.
-    const { read } = link.rows[output]
-    return (Object.keys(wanted) as (keyof Alignment)[]).some(
-      field => !read.has(field) && wanted[field] !== held[field],
-    )
+    const isHeld = ({ index }: Row) => {
+      const held = { ...device.crossovers[index], delayMs: device.delays[index] }
+      return isSameAlignment(textsOf(held), textsOf(group))
+    }
+    return !told.includes(group.label) && !rows.some(row => nameOf(row) === group.label && isHeld(row))
   })
 }
 
@@ -131,22 +122,25 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
     const { device, transport } = controller(random)
     const corner = () => oneOf([0, 1.8, -1900, 45, 190, 500, 900, 1900, 2500, 30_000])
     page.driverGroups = threeWay()
+    let isMultiWay = true
+    page.isMultiWayActive = () => isMultiWay
     let link = connect(transport)
-    const sentTo = new Map<DriverGroup, number>()
-    const editedRows = new Set<number>()
     const sendAll = () => {
-      for (const [index, each] of page.driverGroups!.entries()) sentTo.set(each, index)
-      sendDesign(link)
+      if (isMultiWay) sendDesign(link)
+      else link.followDesign()
     }
     sendAll()
     await settled()
     const acts: Record<string, () => unknown> = {
+      'the mode'() {
+        isMultiWay = !isMultiWay
+        link.followDesign()
+      },
       card() {
         const index = below(page.driverGroups!.length)
         const edited = page.driverGroups![index]
-        if (!edited) return
+        if (!edited || !isMultiWay) return
         edited[oneOf<NumberField>(['crossoverLow', 'crossoverHigh', 'delayMs'])] = corner()
-        sentTo.set(edited, index)
         link.syncFromDriverGroup(index)
       },
       field() {
@@ -154,16 +148,14 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
         if (row.isLocked) return
         const field = oneOf<NumberField>(['crossoverLow', 'crossoverHigh', 'delayMs'])
         enter(row, field, oneOf(['', String(corner())]))
-        editedRows.add(row.index)
         link.editRow(row)
       },
       addition() {
         const index = page.driverGroups!.length
-        if (index > 3) return
+        if (index > 3 || !isMultiWay) return
         // Named like one that stood there, or not.
         const label = oneOf(['HF', `Way ${story.length}`])
         page.driverGroups!.push({ ...group(label, 1900, 0), id: `added ${story.length}` })
-        sentTo.set(page.driverGroups![index], index)
         link.syncFromDriverGroup(index)
       },
       async Send() {
@@ -180,6 +172,7 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
         device.losses.push(...unmeant)
       },
       removal() {
+        if (!isMultiWay) return
         page.driverGroups!.splice(below(3), 1)
         link.groupRemoved()
       },
@@ -223,7 +216,7 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
         const held = { ...device.crossovers[index], delayMs: device.delays[index] }
         expect(held, `${seed}: ${story.join(', ')}: ${status.text}`).toEqual(alignmentOf(texts))
       }
-      expect(concealed(link, sentTo, device, editedRows), `${seed}: ${story.join(', ')}`).toEqual([])
+      if (isMultiWay) expect(concealed(link, device), `${seed}: ${story.join(', ')}`).toEqual([])
     }
     await settled()
     expect(device.losses, `${seed}: ${story.join(', ')}`).toEqual([])

@@ -5,6 +5,7 @@ import { page } from '../../../shell/page'
 import { heldFigure } from '../../components/figures'
 import {
   failed,
+  isWriting,
   LOADING,
   notSent,
   readFailed,
@@ -31,8 +32,11 @@ export interface Row {
   texts: Texts
   /** What is being typed over that. It is only shown. */
   typed: Partial<Texts>
-  /** The fields that show what was read from the controller and not entered. The design keeps its own values there. */
-  read: Set<keyof Texts>
+  /**
+   * The fields that show neither a mere reading nor the design's value: what was typed or dragged here goes into the
+   * design once it is applied, a limit of the controller with "Send".
+   */
+  own: Map<keyof Texts, 'entered' | 'limit'>
   status: Status
   /** While its fields hold start values, which nobody chose. */
   isLocked: boolean
@@ -66,7 +70,7 @@ const newRow = (index: number): Row => ({
   index,
   texts: textsOf({}),
   typed: {},
-  read: new Set(),
+  own: new Map(),
   status: LOADING,
   isLocked: true,
   isHeldBack: false,
@@ -143,7 +147,7 @@ async function writePair(transport: CrossoverTransport, write: Write): Promise<O
 
 export function enter(row: Row, field: keyof Texts, text: string): void {
   row.texts[field] = text
-  row.read.delete(field)
+  row.own.set(field, 'entered')
 }
 
 /** A value that only the wire's precision has changed keeps its text. */
@@ -151,7 +155,7 @@ function showLimited(row: Row, limited: Partial<Alignment> = {}): void {
   for (const field of Object.keys(limited) as (keyof Alignment)[]) {
     if (Math.fround(Number(row.texts[field])) === limited[field]) continue
     row.texts[field] = heldFigure(limited[field]!)
-    row.read.add(field)
+    row.own.set(field, 'limit')
   }
 }
 
@@ -163,7 +167,8 @@ function copyBack(group: DriverGroup, row: Row, applied: Partial<Alignment>): vo
   try {
     const before = alignmentOf(textsOf(group))
     for (const field of Object.keys(applied) as (keyof Alignment)[]) {
-      if (!row.read.has(field) && applied[field] !== before[field]) group[field] = applied[field]!
+      const isEntered = row.own.get(field) === 'entered'
+      if (isEntered && applied[field] !== before[field]) group[field] = applied[field]!
     }
     page.markMultiwayResultsStale?.()
     page.renderDriverGroups?.()
@@ -187,8 +192,6 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   /** By output: a group that the table has no row for is sent, held back and told of like the others. */
   const allRows = [...rows]
   const outputs = outputOrder()
-  /** What they want reaches no output, since the outputs are wired for the former order. */
-  const unwired = new WeakSet<DriverGroup>()
   const reported = pushReport(message => view.isMounted() && view.notify(message))
 
   /** Begins an attempt; the result tells whether it is still the row's newest. */
@@ -210,8 +213,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
       valueRead(transport.readDelay(index)),
     ])
     const texts = textsOf({ ...crossover, ...delay }, heldFigure)
-    const read = new Set(Object.keys(texts) as (keyof Texts)[])
-    return { texts, read, status: succeeded('synced'), isLocked: false }
+    return { texts, status: succeeded('synced'), isLocked: false }
   }
 
   async function loadRow(row: Row): Promise<void> {
@@ -220,7 +222,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
       status: readFailed(error),
     }))
     if (!isNewest()) return
-    Object.assign(row, outcome, { wanted: undefined, isHeldBack: false })
+    Object.assign(row, outcome, { own: new Map(), wanted: undefined, isHeldBack: false })
     view.paint()
   }
 
@@ -249,7 +251,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     row.hasLostHighPass ||= Boolean(outcome?.takesHighPass)
     if (!isNewest()) return undefined
     if (!outcome) {
-      dropWanted(row)
+      loadRow(row)
       return undefined
     }
     showOutcome(row, outcome)
@@ -286,15 +288,19 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     return allRows[index]
   }
 
-  async function push(group: DriverGroup, index: number): Promise<Status | undefined> {
+  /**
+   * @param own of the row: kept over the design's values
+   * @param meant as in `writeRow`
+   */
+  async function push(group: DriverGroup, index: number, own: Row['own'] = new Map(), meant?: string) {
     if (!outputs.claim(index)) {
-      unwired.add(group)
       view.paint()
       return failed(`${notSent()}. ${inLanguage(FORMER_ORDER)}`)
     }
-    unwired.delete(group)
+    const row = rowAt(index)
     const texts = textsOf({ ...group, crossoverOrder: group.crossoverOrder || 4 })
-    return writeRow(Object.assign(rowAt(index), { texts, typed: {}, read: new Set(), isLocked: false }))
+    for (const field of own.keys()) texts[field] = row.texts[field]
+    return writeRow(Object.assign(row, { texts, typed: {}, own, isLocked: false }), meant)
   }
 
   /** Writes a group's values from the design to the device. It never fails: a notice says what went wrong. */
@@ -303,49 +309,65 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     return group ? reported(labelOf(group, index), push(group, index)) : false
   }
 
+  /** Those of a mode that is off are no part of the cabinet. */
+  const designedGroups = () => (page.isMultiWayActive?.() && page.driverGroups) || []
+
   /** Whoever ticks the mode sends nothing by it, and a midrange may go on playing from 30 Hz. */
-  function isUnsent({ index, texts, status }: Row): boolean {
-    const group = page.isMultiWayActive?.() ? outputs.groupAt(index) : undefined
-    if (!group || status === LOADING) return false
+  function isHeldOtherwise({ texts, status }: Row, group: DriverGroup): boolean {
+    if (status === LOADING || isWriting(status)) return false
     return status.tone !== 'ok' || !isSameAlignment(textsOf(group), texts)
   }
 
-  /** The rows whose crossover the controller lacks, or may lack. */
-  const waiting = () =>
-    allRows.filter(row => (row.wanted ? ['warn', 'bad'].includes(row.status.tone) : isUnsent(row)))
-  const hasLostGroup = ({ index, wanted }: Row) => wanted && wanted.group !== outputs.groupAt(index)
+  /** The design's group that the output has, or may have. */
+  const designedFor = ({ index }: Row) => designedGroups().find(group => group === outputs.groupAt(index))
 
-  /** Its group has left the output, but perhaps not the design. */
-  function dropWanted(row: Row): void {
-    if (row.wanted?.group) unwired.add(row.wanted.group)
-    loadRow(row)
+  function isWaiting(row: Row): boolean {
+    if (row.wanted && ['warn', 'bad'].includes(row.status.tone)) return true
+    const group = designedFor(row)
+    return group !== undefined && isHeldOtherwise(row, group)
   }
 
-  /** Sends what waits as it stands now; not that of a group which has left its output. */
+  /** The rows whose crossover the controller lacks, or may lack. */
+  const waiting = () => allRows.filter(isWaiting)
+  const hasLostGroup = ({ index, wanted }: Row) =>
+    wanted?.group !== undefined && wanted.group !== outputs.groupAt(index)
+
+  /** What was entered or limited in the row goes out as it stands, and into the design; the rest is the design's. */
+  function sendRow(row: Row): void {
+    const group = designedFor(row)
+    // A row that only failed may still turn out to take a high-pass away.
+    const meant = row.isHeldBack ? row.texts.crossoverLow : undefined
+    const own = new Map([...row.own.keys()].map(field => [field, 'entered'] as const))
+    reported(nameOf(row), group ? push(group, row.index, own, meant) : writeRow(row, meant))
+  }
+
+  /** Nothing goes out for a group that has left its output. */
   function sendWaiting(): void {
     for (const row of waiting()) {
-      if (!row.wanted) syncFromDriverGroup(row.index)
-      else if (hasLostGroup(row)) dropWanted(row)
-      // A row that only failed may still turn out to take a high-pass away.
-      else reported(nameOf(row), writeRow(row, row.isHeldBack ? row.texts.crossoverLow : undefined))
+      if (!hasLostGroup(row)) sendRow(row)
+      else if (designedFor(row)) syncFromDriverGroup(row.index)
+      else loadRow(row)
     }
   }
 
-  /** The groups whose crossover the controller lacks, or may lack. */
+  /** The groups whose crossover the controller lacks, or may lack; also those that have no output, or have left it. */
   function waitingNames(): string[] {
     const names = new Map<unknown, string>()
-    for (const row of waiting()) names.set(row.wanted?.group ?? row, nameOf(row))
-    for (const [index, group] of (page.driverGroups ?? []).entries()) {
-      if (unwired.has(group)) names.set(group, labelOf(group, index))
+    for (const row of waiting()) {
+      names.set(outputs.groupAt(row.index) ?? row.wanted?.group ?? row, nameOf(row))
+    }
+    for (const [place, group] of designedGroups().entries()) {
+      const row = allRows[outputs.outputOf(place)]
+      if (!row || isHeldOtherwise(row, group)) names.set(group, labelOf(group, place))
     }
     return [...names.values()]
   }
 
   /** The design has other groups: what their predecessors wanted to send is dropped. */
   function followDesign(): void {
-    const count = Math.min(page.driverGroups?.length ?? 0, MOST_ROWS)
+    const count = page.driverGroups?.length
     if (count) rowAt(count - 1)
-    for (const row of waiting().filter(hasLostGroup)) dropWanted(row)
+    for (const row of waiting().filter(hasLostGroup)) loadRow(row)
     view.paint()
   }
 

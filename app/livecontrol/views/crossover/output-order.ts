@@ -39,20 +39,24 @@ export function outputOrder() {
     owners.some((_, output) => output !== place && placeOf(output) === place)
 
   /**
-   * Gives the output to the design's group of that place, if it may have it: not when that group has another output,
-   * nor while this output's own group stands elsewhere. A woofer's corners would destroy a tweeter.
+   * The design's group of that place, if it may have the output: not when it has another one, nor while this output's own
+   * group stands elsewhere. A woofer's corners would destroy a tweeter.
    */
-  function claim(output: number): boolean {
+  function groupAt(output: number): DriverGroup | undefined {
     const place = placeOf(output)
-    if (place !== output && (place >= 0 || hasOtherOutput(output))) return false
-    owners[output] = groups().at(output)
-    return true
+    const isFree = place < 0 && !hasOtherOutput(output)
+    return place === output || isFree ? groups().at(output) : undefined
   }
 
-  /** The design's group of that place, when it is the output's own or could be. */
-  function groupAt(output: number): DriverGroup | undefined {
-    const isOwn = owners[output] ? placeOf(output) === output : !hasOtherOutput(output)
-    return isOwn ? groups().at(output) : undefined
+  /** Where the design's group of that place plays, or may; -1 when it has no output. */
+  const outputOf = (place: number) =>
+    groupAt(place) ? place : owners.findIndex((_, output) => placeOf(output) === place)
+
+  /** Gives the output to the design's group of that place, if it may have it. */
+  function claim(output: number): boolean {
+    const group = groupAt(output)
+    if (group) owners[output] = group
+    return group !== undefined
   }
 
   /** As the design calls the output's group now. One that has left its place keeps its name. */
@@ -63,11 +67,11 @@ export function outputOrder() {
 
   /** How the design has gone away from the output's group; empty while they agree. */
   function driftOf(output: number): string {
-    const place = owners[output] ? placeOf(output) : output
-    if (place === output) return ''
+    if (!owners[output] || groupAt(output)) return ''
+    const place = placeOf(output)
     if (isEnglish()) return place < 0 ? 'no longer in the design' : `now group ${place + 1} of the design`
     return place < 0 ? 'tidak ada lagi di desain' : `sekarang grup ${place + 1} di desain`
   }
 
-  return { claim, groupAt, nameOf, driftOf }
+  return { claim, groupAt, outputOf, nameOf, driftOf }
 }
