@@ -51,6 +51,9 @@ export function toggleMultiWayMode(): void {
   if (hasLeft) runSimulation()
 }
 
+/** Whether nothing was entered yet in the groups that the mode began with. */
+const areFirstGroups = () => textOfGroups(driverGroups) === modeMemory.firstGroups
+
 /** The user's own switch. */
 function switchMultiWayMode(): void {
   toggleMultiWayMode()
@@ -94,7 +97,7 @@ function bringSingleCabinetBack(): void {
   DS.elements = [...others, ...structuredClone(modeMemory.snapshot)]
 }
 
-const published = publish({ toggleMultiWayMode, switchMultiWayMode })
+const published = publish({ toggleMultiWayMode, switchMultiWayMode, areFirstGroups })
 type Published = typeof published
 declare module '../shell/page' {
   interface Page extends Published {}

@@ -1,5 +1,5 @@
 import { refreshShownView } from '../shell/frame/views'
-import { tr } from '../shell/i18n/tr'
+import { inLanguage, tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { page, publish } from '../shell/page'
 import { toast } from '../shell/page-helpers'
@@ -53,12 +53,19 @@ async function simulateGroups(isNewest: () => boolean): Promise<boolean> {
   }
 }
 
+const inVenueToo = () =>
+  inLanguage({
+    id: `Kabinet buatan sendiri di venue kini kabinet project ini: "Undo" di view Array mengembalikan yang sebelumnya, lalu "${tr('file_export_array')}" menyimpannya.`,
+    en: `Your own cabinets in the venue are now this project's: "Undo" in the Array view brings the former one back, and "${tr('file_export_array')}" then keeps it.`,
+  })
 const IN_THE_DESIGNER = { id: 'Kabinetnya ada di Designer.', en: 'The cabinet is in the Designer.' }
 
 async function open(project: ProjectFile, fileName = '', onRestored?: () => void): Promise<void> {
   const turn = ++opened
   const isNewest = () => turn === opened
   awaitConversation(project.chatHistory ?? [])
+  // An undo snapshot has no name, and is no other project.
+  const hasTakenVenue = fileName ? page.Array3D?.keepCabinet() : undefined
   try {
     restoreState(project)
     onRestored?.()
@@ -72,8 +79,9 @@ async function open(project: ProjectFile, fileName = '', onRestored?: () => void
       refreshShownView()
     }
   }
-  if (isNewest())
-    toast(besideVenue(tr('project_loaded_toast') + (fileName || project.meta?.name), IN_THE_DESIGNER))
+  if (!isNewest()) return
+  const notice = tr('project_loaded_toast') + (fileName || project.meta?.name)
+  toast(hasTakenVenue?.() ? `${notice} — ${inVenueToo()}` : besideVenue(notice, IN_THE_DESIGNER))
 }
 
 const published = publish({ applyLoadedProject })

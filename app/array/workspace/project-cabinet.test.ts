@@ -29,6 +29,7 @@ async function open() {
     ...cabinet,
     expectCabinet,
     simulate,
+    keepCabinet: store.keepCabinet,
     undo: store.undoLastChange,
     canUndo: store.canUndo,
     project: () => store.P,
@@ -121,6 +122,45 @@ test('so does the cabinet of a project that is opened or begun, and whichever th
   expectCabinet()
   simulate(130)
   expect([spl(), undo()]).toEqual([130, false])
+})
+
+test('another project that is opened is an undo step of its own, also after a cabinet of this window', async () => {
+  const { simulate, spl, undo, edit, project, expectCabinet, keepCabinet } = await open()
+  simulate(98)
+  simulate(120)
+  edit({ gain: -3 })
+  const hasTakenVenue = keepCabinet()
+  expectCabinet()
+  expect([spl(), hasTakenVenue()]).toEqual([120, false])
+  simulate(125)
+  expect([spl(), storedSpl(), hasTakenVenue()]).toEqual([125, 125, true])
+  const undone = [0, 1, 2].map(() => [undo(), spl(), project().spk[0].gain])
+  expect(undone).toEqual([
+    [true, 120, -3],
+    [true, 120, 0],
+    [true, 130, 0],
+  ])
+})
+
+test('the groups that multi-way mode begins with leave the cabinet that hangs there, until someone edits them', async () => {
+  const { simulate, spl, canUndo, expectCabinet } = await open()
+  const first = { ...groups, __mwResultStatus: 'current', areFirstGroups: () => true }
+  simulate(98)
+  simulate(140, first)
+  simulate(98)
+  expect([spl(), canUndo()]).toEqual([130, false])
+  simulate(120)
+  simulate(140, first)
+  expect([spl(), storedSpl()]).toEqual([120, 120])
+  simulate(141, { ...first, areFirstGroups: () => false })
+  expect(spl()).toBe(141)
+  simulate(140, first)
+  expect(spl()).toBe(140)
+
+  simulate(120)
+  expectCabinet()
+  simulate(140, first)
+  expect(spl()).toBe(140)
 })
 
 test('a result that was due when a design file was opened leaves its cabinet; the next edit takes its place', async () => {

@@ -2,7 +2,7 @@ import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import type { LoudspeakerModel } from '../model/loudspeakers/loudspeaker-model'
 import { type CabinetDesign, quorselModel } from '../model/loudspeakers/project-cabinet'
-import { playsOwnCabinet, showModelsOf, takeSimulated } from './project-models'
+import { isMereLook, playsOwnCabinet, showModelsOf, takeSimulated } from './project-models'
 import { P, playDesignedCabinet } from './project-store'
 import { redraw } from './redraw'
 
@@ -23,9 +23,11 @@ export function buildQuorselModel(isWanted = false): LoudspeakerModel | null {
     mwResultStatus: page.__mwResultStatus,
   }
   const model = quorselModel(design)
+  const isLook = design.mwEnabled && page.areFirstGroups?.() && isMereLook(P)
   // While the driver groups' result is on its way, the model is made of leftovers.
-  if (!model || (P.cabinet && !isWanted && isUnfinished(design))) return model
-  const isChanged = takeSimulated(model, page.isStartDesign?.())
+  const isNoDesign = isLook || (P.cabinet && isUnfinished(design))
+  if (!model || (isNoDesign && !isWanted)) return model
+  const isChanged = takeSimulated(model, page.isStartDesign?.(), design.mwEnabled)
   if (isChanged || isWanted) playDesignedCabinet()
   showModelsOf(P)
   return model

@@ -14,14 +14,14 @@ import { directivityNote } from '../model/loudspeakers/project-cabinet'
 const BUILT_IN = presetCatalogue()
 
 const newDesignName = () => Math.random().toString(36).slice(2)
-/** No two windows have the same one, nor has a window after a reload. */
-const OPEN_DESIGN = newDesignName()
+/** No two windows have the same one, nor has a window after a reload or for another project. */
+let openDesign = newDesignName()
 
 /** The cabinet that is being designed in this window, as it was last simulated. */
 let designed: OwnCabinet | undefined
 
 /** The last simulated design. Every window begins with the start design, which nobody has made. */
-let last = { sound: '', isStart: true }
+let last = { sound: '', isStart: true, isMultiway: false }
 
 /** What the solver is asked for as the design stands: its answer may be long in coming. */
 const presentDesign = () => `${page.presentRequest?.()} ${page.__mwGeneration}`
@@ -31,20 +31,30 @@ let openedOver = ''
 /** A cabinet without what only tells of it, in one language. */
 const soundOf = ({ directivityStatus, ...cabinet }: LoudspeakerModel) => JSON.stringify(cabinet)
 
+/** Whether the groups that multi-way mode begins with, which are no design yet, would take a cabinet's place. */
+export const isMereLook = (project: ArrayProject) => !last.isMultiway && playsOwnCabinet(project)
+
 /** Takes the cabinet that has just been simulated. Returns whether someone has changed the design. */
-export function takeSimulated(model: LoudspeakerModel, isStart = false): boolean {
+export function takeSimulated(model: LoudspeakerModel, isStart = false, isMultiway = false): boolean {
   const sound = soundOf(model)
   const isChanged = sound !== last.sound && !(isStart && last.isStart) && presentDesign() !== openedOver
   if (isChanged) openedOver = ''
-  designed = { design: OPEN_DESIGN, model }
-  last = { sound, isStart }
+  designed = { design: openDesign, model }
+  last = { sound, isStart, isMultiway }
   return isChanged
 }
 
 /** For a cabinet project that is being opened or begun: its first result counts as a change, whatever it is. */
 export function expectCabinet(): void {
-  last = { sound: '', isStart: false }
+  // A project may begin with those groups.
+  last = { sound: '', isStart: false, isMultiway: true }
   openedOver = ''
+}
+
+/** For another project that is being opened: what was designed until now, which no longer changes. */
+export function finishedDesign(): OwnCabinet | undefined {
+  openDesign = newDesignName()
+  return designed
 }
 
 export const playsOwnCabinet = ({ spk }: ArrayProject) => spk.some(({ model }) => model === PROJECT_CABINET)
@@ -62,7 +72,7 @@ export function cabinetFromElsewhere(
   stored: OwnCabinet | undefined,
   present: OwnCabinet | undefined,
 ): OwnCabinet | undefined {
-  if (stored?.design === OPEN_DESIGN) return undefined
+  if (stored?.design === openDesign) return undefined
   return present && stored?.design === present.design ? Object.assign(present, stored) : stored
 }
 

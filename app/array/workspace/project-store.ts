@@ -9,6 +9,7 @@ import { endEdit, onNextEdit } from './next-edit'
 import {
   cabinetFromElsewhere,
   cabinetToStore,
+  finishedDesign,
   hasOtherCabinet,
   playsOwnCabinet,
   showModelsOf,
@@ -287,6 +288,19 @@ export function playDesignedCabinet(): void {
     endBurst()
   }
   if (isHeard && !P.cabinet) writeSoon()
+}
+
+/**
+ * For another cabinet project that is being opened: the cabinet that was designed until now stays in the venue, and in
+ * its undo steps, until the other one takes its place. Returns whether that has happened.
+ */
+export function keepCabinet(): () => boolean {
+  endBurst()
+  const finished = finishedDesign()
+  for (const { shared } of [...undoStack, settled]) shared.cabinet ??= finished
+  P.cabinet ??= finished
+  const kept = P.cabinet
+  return () => playsOwnCabinet(P) && P.cabinet !== kept
 }
 
 // What every edit ends with. `room` is true when the room, the main audience or an area changed.

@@ -4,7 +4,7 @@ import { ensureMap } from '../maps/coverage-maps'
 import { importArrayPolar } from '../polar/import-polar'
 import { refreshQuorselModel } from '../project-cabinet'
 import { expectCabinet } from '../project-models'
-import { beginEdit, canUndo, undoLastChange } from '../project-store'
+import { beginEdit, canUndo, keepCabinet, undoLastChange } from '../project-store'
 import { closeArray3D, popOutArray3D } from '../scene/floating-window'
 import { centerView } from '../scene/named-views'
 import { sceneReport } from '../scene-report'
@@ -38,6 +38,7 @@ const Array3D = {
   debugSpeakerMeshes: () => sceneReport.speakerMeshes(),
   refreshQuorselModel,
   expectCabinet,
+  keepCabinet,
   popOut: popOutArray3D,
   close: closeArray3D,
   centerView,
