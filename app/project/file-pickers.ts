@@ -32,9 +32,33 @@ export const pickSaveFile = (suggestedName: string) =>
 export const pickOpenFile = async () =>
   (await unlessCancelled(window.showOpenFilePicker!({ types: TYPES })))?.[0]
 
-/** Replaces the file's content. The old one stays until everything is written. */
-export async function writeFile(file: FileSystemFileHandle, text: string): Promise<void> {
+/** Null when the file is gone. */
+async function textIn(file: FileSystemFileHandle): Promise<string | null> {
+  try {
+    return await (await file.getFile()).text()
+  } catch (error) {
+    if ((error as Error).name === 'NotFoundError') return null
+    throw error
+  }
+}
+
+/**
+ * Replaces the file's content, and says whether `mayReplace` agreed to that. The old one stays until everything is
+ * written.
+ */
+export async function writeFile(
+  file: FileSystemFileHandle,
+  text: string,
+  mayReplace: (present: string) => boolean = () => true,
+): Promise<boolean> {
+  // It may need the browser's permission, which isn't given any more once a question has taken some seconds.
   const content = await file.createWritable()
+  const present = await textIn(file)
+  if (present !== null && !mayReplace(present)) {
+    await content.abort()
+    return false
+  }
   await content.write(text)
   await content.close()
+  return true
 }

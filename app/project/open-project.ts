@@ -18,20 +18,21 @@ let opened = 0
  * Makes a project file the open design. True once the file is accepted, whatever happens afterwards; a refused file
  * changes nothing. Every failure is shown, none is thrown.
  *
- * @param onAccepted runs before the design changes
+ * @param onAccepted runs with the file's text before the design changes
  * @param onRestored runs once it is the file's, before any simulation
  */
 export async function applyLoadedProject(
   file: ReadableFile,
-  onAccepted?: () => void,
+  onAccepted?: (text: string) => void,
   onRestored?: () => void,
 ): Promise<boolean> {
   let accepted = false
   try {
-    const project = readProject(await file.text())
+    const text = await file.text()
+    const project = readProject(text)
     checkFields(project.fields)
     accepted = true
-    onAccepted?.()
+    onAccepted?.(text)
     await open(project, file.name, onRestored)
   } catch (error) {
     toast(`✗ Gagal load project: ${messageOf(error)}`)

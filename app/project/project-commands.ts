@@ -1,4 +1,4 @@
-import { tr } from '../shell/i18n/tr'
+import { inLanguage, tr } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { page, publish } from '../shell/page'
 import { dl, g, toast } from '../shell/page-helpers'
@@ -8,8 +8,25 @@ import { applyLoadedProject, type ReadableFile } from './open-project'
 import { cabinetIn, serializeProjectState } from './save-state'
 import { mayReplaceDesign, noteKept } from './unsaved-work'
 
-/** The file that Save writes to without asking; null while the project has none. */
-let projectFileHandle: FileSystemFileHandle | null = null
+interface KnownFile {
+  handle: FileSystemFileHandle
+  /** What this window last read from it or wrote to it. */
+  text?: string
+}
+
+/** The file that Save writes to; null while the project has none. */
+let projectFile: KnownFile | null = null
+
+/** Another window, yesterday's perhaps, may have saved something newer there. */
+const mayOverwrite = ({ handle, text }: KnownFile, present: string) =>
+  text === undefined ||
+  text === present ||
+  confirm(
+    inLanguage({
+      id: `"${handle.name}" sudah diubah di luar jendela ini. Timpa dengan desain di jendela ini? Untuk menyimpan keduanya: Batal, lalu FILE › Save As.`,
+      en: `"${handle.name}" has been changed outside this window. Replace it with this window's design? To keep both: Cancel, then FILE › Save As.`,
+    }),
+  )
 
 /** The file's text, and the cabinet that will be saved with it: writing takes a while, and edits go on. */
 function projectToSave() {
@@ -32,19 +49,25 @@ function announceSaved(cabinet: string, notice: string): void {
   toast(besideVenue(notice, VENUE_IS_APART))
 }
 
+async function pickFile(): Promise<KnownFile | undefined> {
+  const handle = await pickSaveFile(suggestedName())
+  return handle && { handle }
+}
+
 async function saveProject(): Promise<void> {
   const { text, cabinet } = projectToSave()
   let notice = tr('save_downloaded_no_fs')
   if (canPickSaveFile()) {
     try {
-      const file = projectFileHandle ?? (await pickSaveFile(suggestedName()))
+      const file = projectFile ?? (await pickFile())
       if (!file) return
-      projectFileHandle = file
-      await writeFile(file, text)
-      announceSaved(cabinet, `✓ Project disimpan: ${file.name}`)
+      projectFile = file
+      if (!(await writeFile(file.handle, text, present => mayOverwrite(file, present)))) return
+      file.text = text
+      announceSaved(cabinet, `✓ Project disimpan: ${file.handle.name}`)
       return
     } catch (error) {
-      projectFileHandle = null
+      projectFile = null
       notice = tr('save_fallback_download') + messageOf(error)
     }
   }
@@ -57,11 +80,11 @@ async function saveProjectAs(): Promise<void> {
   let notice = tr('save_as_downloaded_no_picker')
   if (canPickSaveFile()) {
     try {
-      const file = await pickSaveFile(suggestedName())
-      if (!file) return
-      await writeFile(file, text)
-      projectFileHandle = file
-      announceSaved(cabinet, `✓ Project disimpan sebagai: ${file.name}`)
+      const handle = await pickSaveFile(suggestedName())
+      if (!handle) return
+      await writeFile(handle, text)
+      projectFile = { handle, text }
+      announceSaved(cabinet, `✓ Project disimpan sebagai: ${handle.name}`)
       return
     } catch (error) {
       notice = `⚠ Gagal Save As, mengunduh sebagai file baru: ${messageOf(error)}`
@@ -91,7 +114,7 @@ async function loadProjectFile(input: HTMLInputElement): Promise<void> {
   // The same file can be chosen again.
   input.value = ''
   if (!mayReplaceDesign()) return
-  projectFileHandle = null
+  projectFile = null
   await openFile(file, null)
 }
 
@@ -100,8 +123,8 @@ async function loadProjectFile(input: HTMLInputElement): Promise<void> {
  * former project's file. A refused file changes neither that nor the assistant's turn and undo list.
  */
 async function openFile(file: ReadableFile, handle: FileSystemFileHandle | null): Promise<void> {
-  const adopt = () => {
-    projectFileHandle = handle
+  const adopt = (text: string) => {
+    projectFile = handle && { handle, text }
     page.endAiTurns?.()
     page.__aiUndoStack?.splice(0)
     page.refreshAiUndoButton?.()
@@ -111,7 +134,7 @@ async function openFile(file: ReadableFile, handle: FileSystemFileHandle | null)
 
 const published = publish({
   get projectFileHandle() {
-    return projectFileHandle
+    return projectFile?.handle ?? null
   },
   saveProject,
   saveProjectAs,

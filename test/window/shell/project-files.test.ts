@@ -115,6 +115,31 @@ test('what was saved comes back, and Save goes on writing to the opened file', a
   expect(await window.evaluate('asked')).toBe(2)
 })
 
+test('Save asks before it replaces what another window has saved, and writes a file anew that is gone', async () => {
+  const inFolder = (work: string) => window.evaluate(`navigator.storage.getDirectory().then(${work})`)
+  const saveOverAnother = async () => {
+    await inFolder(`async folder => {
+      const content = await (await folder.getFileHandle('box.json')).createWritable()
+      await content.write('newer')
+      await content.close()
+    }`)
+    questions.length = 0
+    await window.evaluate('saveProject()')
+    return [...questions, (await savedFile()) === 'newer']
+  }
+  agrees = false
+  expect(await saveOverAnother()).toEqual(['confirm', true])
+  agrees = true
+  expect(await saveOverAnother()).toEqual(['confirm', false])
+
+  questions.length = 0
+  await window.evaluate('saveProject()')
+  await inFolder("folder => folder.removeEntry('box.json')")
+  await window.evaluate('saveProject()')
+  expect(JSON.parse(await savedFile()).fields.Fs).toBe('77')
+  expect([questions, await notice()]).toEqual([[], '✓ Project disimpan: box.json'])
+})
+
 test('an unsaved cabinet is asked about before it goes, and one that was kept is not', async () => {
   const boxWidth = window.locator('#boxW')
   const tryToLeave = async () => {
