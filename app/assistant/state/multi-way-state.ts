@@ -72,30 +72,27 @@ function shellFit(shape: ShapeRecord) {
   }
 }
 
-/**
- * Straight dividers give exact chambers to compare with. Others, and those that a brace parts further, are measured by
- * the flood fill, without a verdict.
- */
+/** Straight dividers give exact chambers to compare with. Others are measured by the flood fill, without a verdict. */
 function chamberFit() {
   const straight = computeChamberVolumesFromDividers()
-  const isDivided = straight?.valid && straight.chambers.length > 0
-  const isOffered = ({ litres }: GroupChamber) =>
-    straight?.valid && straight.chambers.some(({ volumeL }) => volumeL === litres)
-  if (isDivided && groupChambers().every(isOffered)) {
+  if (straight?.valid && straight.chambers.length) {
     const chambers = occupiedChambers(straight, groupLayoutPositions(), boxDims())
+    const isWhole = ({ litres }: GroupChamber) => chambers.some(({ volumeL }) => volumeL === litres)
     return {
       groupVolumeMismatchWarnings: ifAny(chamberWarnings(chambers, driverGroups)),
-      chamberVolumesFromGeometry: { ...straight, chambers },
+      // A group is offered its part of a chamber that a brace parts further.
+      ...(groupChambers().every(isWhole)
+        ? { chamberVolumesFromGeometry: { ...straight, chambers } }
+        : { chamberVolumesFromGeometryPolygon: computeChamberVolumesPolygon() }),
     }
   }
   const flooded = computeChamberVolumesPolygon()
   const hasRegions = flooded.valid && (flooded.chambers.length || flooded.orphanRegions?.length)
   return {
-    groupVolumeMismatchWarnings:
-      straight?.valid && !isDivided
-        ? ifAny(wholeShellWarnings(driverGroups, shellNetInternalLiters()))
-        : undefined,
-    chamberVolumesFromGeometry: isDivided ? undefined : straight,
+    groupVolumeMismatchWarnings: straight?.valid
+      ? ifAny(wholeShellWarnings(driverGroups, shellNetInternalLiters()))
+      : undefined,
+    chamberVolumesFromGeometry: straight,
     chamberVolumesFromGeometryPolygon: hasRegions ? flooded : undefined,
   }
 }
