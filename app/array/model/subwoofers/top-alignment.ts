@@ -1,3 +1,4 @@
+import { D2R } from '../../../../core/geometry/angles'
 import { mean } from '../../../../core/numbers'
 import { tr } from '../../../shell/i18n/tr'
 import type { ArraySpeaker, SubGroup } from '../array-project'
@@ -22,6 +23,8 @@ interface Alignment {
 
 /** TOP speakers that differ by less count as equally strong, dB. */
 const EQUALLY_LOUD = 0.5
+/** Off its axis by more, the listener isn't whom a TOP speaker is meant for, °. */
+const AIMED_WITHIN = 60
 /** A TOP speaker that is ahead by less arrives with the subwoofers, ms. */
 const LEAST_LEAD = 0.05
 /** Aligned subwoofers that differ by less from a TOP speaker still arrive with it, ms. */
@@ -30,16 +33,18 @@ const AT_1_M = [{ r: 1, angH: 0, angV: 0, blockedDb: 0 }]
 
 /**
  * How subwoofers that are delayed together arrive with the TOP speaker that they have to join, whatever common delay
- * they have now. It is the strongest one where both play; a front fill would be nearer, and a delay tower farther. Null
- * without any.
+ * they have now. It is the strongest one where both play; a front fill would be nearer, and a delay tower farther. A
+ * monitor on the stage may be as loud, but turns away from the audience. Null without any.
  */
 function alignmentOf(speakers: readonly ArraySpeaker[], scene: AcousticScene): Alignment | null {
   const tops = identifyTopSpeakers(scene.project, scene.models)
-  const heard = tops.filter(top => isHeard(top, scene))
   const subs = eachCabinet(speakers, scene.models)
-  const top = strongestNear(subs, heard.length ? heard : tops, scene)
-  if (!top) return null
   const listener = listenerOf(subs, scene)
+  const isWithin = (degrees: number) => (top: ArraySpeaker) => offAxis(top, listener) <= degrees
+  const heard = preferred(tops, top => isHeard(top, scene))
+  const strongest = strongestOf(preferred(heard, isWithin(90)), scene)
+  const top = nearestTo(subs, preferred(strongest, isWithin(AIMED_WITHIN)))
+  if (!top) return null
   const ofTop = earliestArrivalAt(elementsOf(top, scene), listener)
   const ofSubs = arrivalOfPattern(speakers, scene, listener)
   if (!ofTop || !ofSubs) return null
@@ -108,26 +113,42 @@ export function autoAlignGroupToTop(group: SubGroup, scene: AcousticScene): Grou
   }
 }
 
+/** Those that fit, or all when none does. */
+function preferred(tops: ArraySpeaker[], fits: (top: ArraySpeaker) => boolean): ArraySpeaker[] {
+  const fitting = tops.filter(fits)
+  return fitting.length ? fitting : tops
+}
+
+/** The angle between a speaker's axis and a point, seen from above, °. */
+function offAxis({ x, z, az }: ArraySpeaker, [px, , pz]: Vector): number {
+  const [right, ahead] = [Math.sin(az * D2R), Math.cos(az * D2R)]
+  const [dx, dz] = [px - x, pz - z]
+  return Math.abs(Math.atan2(dx * ahead - dz * right, dx * right + dz * ahead)) / D2R
+}
+
+type Place = Pick<Sub, 'x' | 'y' | 'z'>
+
 /** Of the strongest TOP speakers the one nearest to these places. */
-export function strongestNear(
-  places: readonly Pick<Sub, 'x' | 'y' | 'z'>[],
+export const strongestNear = (
+  places: readonly Place[],
   tops: readonly ArraySpeaker[],
   scene: AcousticScene,
-): ArraySpeaker | undefined {
+): ArraySpeaker | undefined => nearestTo(places, strongestOf(tops, scene))
+
+function strongestOf(tops: readonly ArraySpeaker[], scene: AcousticScene): ArraySpeaker[] {
+  const levels = tops.map(top => levelAt100Hz(elementsOf(top, scene)))
+  const loudest = Math.max(...levels)
+  return tops.filter((_, i) => levels[i] >= loudest - EQUALLY_LOUD)
+}
+
+function nearestTo(places: readonly Place[], tops: readonly ArraySpeaker[]): ArraySpeaker | undefined {
   const middle: Vector = [
     mean(places.map(({ x }) => x)),
     mean(places.map(({ y }) => y)),
     mean(places.map(({ z }) => z)),
   ]
-  const rated = tops
-    .map(top => ({
-      top,
-      level: levelAt100Hz(elementsOf(top, scene)),
-      distance: Math.hypot(...sub3([top.x, top.y, top.z], middle)),
-    }))
-    .sort((a, b) => a.distance - b.distance)
-  const loudest = Math.max(...rated.map(({ level }) => level))
-  return rated.find(({ level }) => level >= loudest - EQUALLY_LOUD)?.top
+  const distance = ({ x, y, z }: ArraySpeaker) => Math.hypot(...sub3([x, y, z], middle))
+  return tops.toSorted((a, b) => distance(a) - distance(b)).at(0)
 }
 
 /** The level of a whole speaker around 100 Hz as if all its cabinets stood in one place, 1 m away. */
