@@ -77,6 +77,19 @@ test("the transfer function holds B's edges, takes its phase the short way, and 
   expect(() => computeTransferFunction(A, { ...B, type: 'impedance' })).toThrow('(A="spl", B="impedance").')
 })
 
+test.each([
+  ['of opposite polarity ripples about 180', '100 0 178, 200 0 -178, 300 0 179', [178, 182, 179]],
+  [
+    'that arrives later falls, and wraps',
+    '100 0 -100, 200 0 160, 300 0 60, 400 0 -40',
+    [-100, -200, 60, -40],
+  ],
+])('the phase against a loudspeaker %s', (_, phases, expected) => {
+  const data = points(phases)
+  const A = { type: 'spl', data: data.map(point => ({ ...point, phaseDeg: 0 })) }
+  expect(computeTransferFunction(A, { type: 'spl', data }).map(({ phaseDeg }) => phaseDeg)).toEqual(expected)
+})
+
 describe('smoothing', () => {
   test.each([3, 24])('at 1/%i octave agrees with a scan of every window', fraction => {
     const rows = roomSweep(4000)

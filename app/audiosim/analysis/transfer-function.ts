@@ -11,7 +11,7 @@ interface TransferPoint {
   frequencyHz: number
   /** Ohms between two impedances. */
   magnitudeDb: number
-  /** The short way round; null where either side has no phase. */
+  /** Within ±270; null where either side has no phase. */
   phaseDeg: number | null
 }
 
@@ -31,17 +31,29 @@ function pointAt(points: readonly MeasuredPoint[], frequencyHz: number): Measure
   }
 }
 
+/**
+ * The same angle, near the one before it as long as that keeps it within ±270. Between two loudspeakers of opposite
+ * polarity the phase ripples about 180, and wrapped there it would jump at every ripple.
+ */
+function wrappedNear(before: number, degrees: number): number {
+  const near = before + wrapTo180(degrees - before)
+  return Math.abs(near) <= 270 ? near : wrapTo180(near)
+}
+
 /** B / A at A's frequencies. */
 export function computeTransferFunction(A: Measured, B: Measured): TransferPoint[] {
   if (A.type !== B.type) {
     throw new Error(`Transfer Function butuh dua dataset tipe sama (A="${A.type}", B="${B.type}").`)
   }
+  let phase = 0
   return A.data.map(a => {
     const b = pointAt(B.data, a.frequencyHz)
+    const difference = a.phaseDeg == null || b.phaseDeg == null ? null : b.phaseDeg - a.phaseDeg
+    if (difference !== null) phase = wrappedNear(phase, difference)
     return {
       frequencyHz: a.frequencyHz,
       magnitudeDb: b.value - a.value,
-      phaseDeg: a.phaseDeg == null || b.phaseDeg == null ? null : wrapTo180(b.phaseDeg - a.phaseDeg),
+      phaseDeg: difference === null ? null : phase,
     }
   })
 }
