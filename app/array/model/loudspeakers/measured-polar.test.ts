@@ -5,8 +5,8 @@ import { packPolar, unpackPolar } from './packed-polar'
 
 test('levels without a frequency hold at every frequency', () => {
   const table = polarFromPoints([
-    { angleDeg: 0, splDb: 0 },
-    { angleDeg: -90, splDb: -6 },
+    { angleDeg: 0, splDb: 94 },
+    { angleDeg: -90, splDb: 88 },
   ])!
   expect([10, 40, 1000, 20000].map(f => dirDbTable(table, 90, f))).toEqual([-6, -6, -6, -6])
   expect([table.angles, isFrequencyIndependent(table)]).toEqual([[0, 90], true])

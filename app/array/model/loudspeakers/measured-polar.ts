@@ -1,6 +1,6 @@
-import { FULL_CIRCLE, type PolarTable, polarKey } from './polar-table'
+import { FULL_CIRCLE, type PolarTable, polarKey, relativeToAxis } from './polar-table'
 
-/** One measured level, dB relative to on axis. */
+/** One measured level in dB, of which only the distance from on axis counts. */
 export interface PolarPoint {
   /** Degrees off axis; both sides fold together. */
   angleDeg: number
@@ -30,11 +30,11 @@ export function polarFromPoints(data: unknown): PolarTable | null {
     ({ freq, angle, db }) => freq > 0 && Number.isFinite(freq + angle) && Number.isFinite(db),
   )
   if (!usable.length || usable.some(({ angle }) => angle > FULL_CIRCLE)) return null
-  return {
+  return relativeToAxis({
     freqs: ascending(usable.map(({ freq }) => freq)),
     angles: ascending(usable.map(({ angle }) => angle)),
     grid: new Map(usable.map(({ freq, angle, db }) => [polarKey(freq, angle), db])),
-  }
+  })
 }
 
 /** Each value once. */

@@ -1,9 +1,9 @@
 import { tr } from '../../../shell/i18n/tr'
-import { FULL_CIRCLE, type PolarTable, polarKey } from './polar-table'
+import { FULL_CIRCLE, type PolarTable, polarKey, relativeToAxis } from './polar-table'
 
 /**
  * Reads a measured polar: the first line holds the frequencies in Hz after a first cell that is ignored, each further
- * line an angle in degrees and its levels in dB relative to on axis. Angles fold onto one side; where two lines then
+ * line an angle in degrees and its levels in dB, of which only the distance from on axis counts. Angles fold onto one side; where two lines then
  * meet, the later one holds. The message of an error is a text for the user.
  */
 export function parseCsvPolar(text: string): PolarTable {
@@ -36,7 +36,8 @@ export function parseCsvPolar(text: string): PolarTable {
     throw new Error(tr('csv_invalid_freq_header'))
   }
   const ascending = (a: number, b: number) => a - b
-  return { freqs: columns.map(({ freq }) => freq).sort(ascending), angles: [...angles].sort(ascending), grid }
+  const freqs = columns.map(({ freq }) => freq).sort(ascending)
+  return relativeToAxis({ freqs, angles: [...angles].sort(ascending), grid })
 }
 
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i

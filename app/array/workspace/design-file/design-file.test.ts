@@ -7,6 +7,7 @@ import { regenerateSubgrid } from '../../model/subwoofers/subgrid-layout'
 import { savedForm } from '../stored-project'
 import { validateQsd } from './check'
 import { completedDesign } from './completed-design'
+import { fileText } from './file-text'
 import type { CheckedDesign } from './file-values'
 import { modelSnapshot, modelsFrom } from './model-definitions'
 
@@ -217,6 +218,13 @@ const horn = {
   ],
   source: 'multiway-simulated-horn-geometry' as const,
 }
+
+test('a file is indented, unless that alone makes it too large to be opened', () => {
+  expect(fileText({ levels: [0] })).toContain('\n  "levels"')
+  let deep = Array(1e5).fill(0)
+  for (let depth = 0; depth < 150; depth++) deep = [deep]
+  expect(fileText(deep) === JSON.stringify(deep)).toBe(true)
+})
 
 test('a model travels with its measured tables and its horn, without its other records', () => {
   const own = presetCatalogue()

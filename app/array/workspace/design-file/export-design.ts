@@ -5,6 +5,7 @@ import type { DspProfile } from '../../model/dsp-profile'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { captureSnapshot, P } from '../project-store'
 import { QSD_FORMAT, QSD_VERSION } from './check'
+import { fileText } from './file-text'
 import { type MapDisplay, mapDisplay } from './map-display'
 import { modelSnapshot } from './model-definitions'
 
@@ -50,7 +51,7 @@ function qsdPayload(): ArrayDesignFile {
 
 function exportQsd(): void {
   const design = qsdPayload()
-  dl(new Blob([JSON.stringify(design, null, 2)], { type: MEDIA_TYPE }), fileName(design.projectName))
+  dl(new Blob([fileText(design)], { type: MEDIA_TYPE }), fileName(design.projectName))
 }
 
 /** "Konser Café (Jakarta)" becomes "Konser-Cafe-Jakarta.qsd". */

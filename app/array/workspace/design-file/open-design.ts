@@ -8,11 +8,11 @@ import { redraw } from '../redraw'
 import { validateQsd } from './check'
 import { completedDesign } from './completed-design'
 import { UNNAMED } from './export-design'
+import { LARGEST } from './file-text'
 import type { CheckedDesign, Fields } from './file-values'
 import { showMapDisplay, viewIn } from './map-display'
 import { modelsFrom } from './model-definitions'
 
-const LARGEST = 25 * 1024 * 1024
 const LONGEST_NAME = 120
 
 /**
