@@ -116,11 +116,9 @@ function* paintPlanes(run: MapRun, predict: typeof predictPlane) {
 }
 
 /** The stage doesn't count: its monitors would take the colours from the audience. */
-const sharedTop = (levels: ReadonlyMap<CoveragePlane, LevelGrid>) =>
-  scaleTopFor(
-    Math.max(
-      ...Array.from(levels, ([plane, grid]) => (plane.key === 'stage' ? -Infinity : loudestOn(plane, grid))),
-    ),
-  )
+function sharedTop(predicted: ReadonlyMap<CoveragePlane, LevelGrid>): number {
+  const seats = [...predicted].filter(([{ key }]) => key !== 'stage')
+  return scaleTopFor(Math.max(...seats.map(([plane, levels]) => loudestOn(plane, levels))))
+}
 
 provide({ scheduleMap })

@@ -9,7 +9,7 @@ const BAR_PX = 120
 
 const gradient = COLORS.map((colour, i) => `${colour} ${((100 * i) / (COLORS.length - 1)).toFixed(1)}%`)
 
-/** The colours of the main floor's map and their levels; `top` in dB. */
+/** The colours of the maps and their levels; `top` in dB. */
 export function drawLegend(top: number): void {
   const { band, weighting } = mapSettings()
   const unit = `dB${weighting}`

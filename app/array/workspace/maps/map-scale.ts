@@ -5,7 +5,7 @@ import { redraw } from '../redraw'
 /** dB */
 export const DEFAULT_TOP = 135
 
-/** The pinned top in dB, or null while every plane's map finds its own. */
+/** The pinned top in dB, or null while the loudest seat sets it. */
 export let fixedScaleTop: number | null = DEFAULT_TOP
 /** Whether the floor grid and the contours show. */
 export let showGridIsobar = true
