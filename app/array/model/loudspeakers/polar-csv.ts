@@ -3,8 +3,8 @@ import { FULL_CIRCLE, type PolarTable, polarKey, relativeToAxis } from './polar-
 
 /**
  * Reads a measured polar: the first line holds the frequencies in Hz after a first cell that is ignored, each further
- * line an angle in degrees and its levels in dB, of which only the distance from on axis counts. Angles fold onto one side; where two lines then
- * meet, the later one holds. The message of an error is a text for the user.
+ * line an angle in degrees and its levels in dB, of which only the distance from on axis counts. Angles fold onto one
+ * side; where two lines then meet, the later one holds. The message of an error is a text for the user.
  */
 export function parseCsvPolar(text: string): PolarTable {
   const [header, ...lines] = text
@@ -20,13 +20,15 @@ export function parseCsvPolar(text: string): PolarTable {
 
   const angles = new Set<number>()
   const grid = new Map<string, number>()
+  /** Empty cells: as loud as on axis, whatever the others were measured in. */
+  const gaps = new Map<string, number>()
   for (const cells of lines) {
     const angle = Math.abs(numberIn(cells[0]))
     if (Number.isNaN(angle)) continue
     angles.add(angle)
     for (const { column, freq } of columns) {
       const db = numberIn(cells[column])
-      if (!Number.isNaN(db)) grid.set(polarKey(freq, angle), db)
+      if (!Number.isNaN(db)) (cells[column].trim() ? grid : gaps).set(polarKey(freq, angle), db)
     }
   }
   if (!angles.size) throw new Error(tr('csv_empty_or_header_only'))
@@ -37,7 +39,8 @@ export function parseCsvPolar(text: string): PolarTable {
   }
   const ascending = (a: number, b: number) => a - b
   const freqs = columns.map(({ freq }) => freq).sort(ascending)
-  return relativeToAxis({ freqs, angles: [...angles].sort(ascending), grid })
+  const table = relativeToAxis({ freqs, angles: [...angles].sort(ascending), grid })
+  return { ...table, grid: new Map([...gaps, ...table.grid]) }
 }
 
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
