@@ -53,6 +53,7 @@ const horn = {
 
 /** A driver group as `get_design_state` reports it, and what else of it the model may set. */
 export const Group = aRecord({
+  id: orAbsent(text('As reported, which tells groups of one name apart; left out for a new group.')),
   label: text(
     "The group's name, unique. Under its former name a group keeps the high-pass, gain, mute, facing, basket, port and drawn places that are left out; all else is reset.",
   ),

@@ -27,7 +27,7 @@ const groups = (description: string) =>
     ),
   )
 
-const groupLabel = needed(text("The group's exact label."), '')
+const groupLabel = needed(text("The group's exact label, or its id where others have the same label."), '')
 
 const HYPOTHETICAL = 'A live group of the same label lends what is left out, as in set_driver_groups.'
 

@@ -142,6 +142,22 @@ test('a group is accepted back with its chain, whatever a file has put into it',
   expect(odd.wiring).toBe(2)
 })
 
+test.each([
+  [
+    { portShape: 'slot', slotPortWMm: 300, slotPortHMm: 40 },
+    { portShape: 'slot', slotPortWMm: 300, slotPortHMm: 40 },
+  ],
+  [
+    { portShape: 'slot', slotPortWMm: 300, mute: true },
+    { portDiamCm: 7, mute: true },
+  ],
+  [{ portDiamCm: 10, slotPortWMm: 300, slotPortHMm: 40 }, { portDiamCm: 10 }],
+])('the assistant reads the port that is simulated, and whether a group is muted: %j', (fields, read) => {
+  const told = Object.entries(groupRecord(group('LF', fields as object)))
+  const ofPort = told.filter(([field]) => /^(mute|portShape|portDiamCm|slot.*)$/.test(field))
+  expect(Object.fromEntries(ofPort)).toEqual({ mute: false, ...read })
+})
+
 test('levels: the sum beside the maximum, margins with their sign, and a room', () => {
   expect(singleDriverMaximum(120, 97.5, 300, 122.04)).toMatch(
     /\+24\.8dB\n.*122\.3dB\n.*\n\n.*: -2\.0dB margin$/,

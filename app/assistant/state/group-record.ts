@@ -2,10 +2,12 @@ import * as v from 'valibot'
 import { Group } from '../../../contract/assistant/group-arguments'
 import type { DriverGroup } from '../../../contract/driver-group'
 import { segmentsOf } from '../../multiway/groups/driver-groups'
+import { groupPort } from '../../multiway/groups/payload'
 
 /** A group as the model reads it, and sends it back. */
 export const groupRecord = (group: DriverGroup) =>
   acceptedBack({
+    id: group.id,
     label: group.label,
     band: group.band,
     quantity: group.quantity,
@@ -23,11 +25,14 @@ export const groupRecord = (group: DriverGroup) =>
     verticalOffset: group.verticalOffset ?? 0,
     delayMs: group.delayMs ?? 0,
     gainDb: group.gainDb ?? 0,
+    mute: group.mute ?? false,
     portLateralOffset: group.portLateralOffset ?? 0,
     portVerticalOffset: group.portVerticalOffset ?? 0,
     portAcousticOffset: group.portAcousticOffset ?? 0,
     portUnits: Array.isArray(group.portUnits) ? group.portUnits : null,
-    portDiamCm: group.portDiamCm || 7,
+    ...(groupPort(group).shape === 'slot'
+      ? { portShape: 'slot', slotPortWMm: group.slotPortWMm, slotPortHMm: group.slotPortHMm }
+      : { portDiamCm: group.portDiamCm || 7 }),
     portCount: group.portCount || 1,
     portLengthMm: group.portLengthMm ?? null,
     ductLateralOffset: group.ductLateralOffset ?? 0,

@@ -23,14 +23,24 @@ const BY_HAND = {
   basketIn: 15,
 }
 
-test('what the user has set by hand is kept from the last namesake; the acoustic fields are not', () => {
-  const former = [{ label: 'LF' }, { label: 'LF', polarity: 'inverted', delayMs: 2, ...BY_HAND }]
+test('what the user has set by hand is kept from its namesake; the acoustic fields are not', () => {
+  const former = [{ label: 'HF' }, { label: 'LF', polarity: 'inverted', delayMs: 2, ...BY_HAND }]
   expect(resend({ label: 'LF', gainDb: '3', volume: 0, crossoverLow: 0 }, ...former)).toMatchObject({
     ...BY_HAND,
     ...{ polarity: 'normal', delayMs: 0, volume: 20, boxType: 'sealed', crossoverLow: null },
   })
   const given = { facing: 'front', portShape: 'round', gainDb: 0, mute: false }
   expect(resend({ label: 'LF', ...given }, ...former)).toMatchObject(given)
+})
+
+test.each([
+  ['their ids', ['b', 'a'], ['b -2', 'a -1']],
+  ['no ids', ['', '', ''], ['a -1', 'b -2', ' -2']],
+  ['one id, after a new one', ['', '', 'b'], ['a -1', ' -2', 'b -2']],
+])('groups of one name that are resent with %s each keep their own', (_, sent, kept) => {
+  const pair = [-1, -2].map((gainDb, i) => exampleGroup({ label: 'SUB', id: 'ab'[i], gainDb }))
+  const resent = sent.map(id => ({ label: 'SUB', driver, ...(id && { id }) }))
+  expect(completeGroups(resent, pair).map(({ id, gainDb }) => `${id} ${gainDb}`)).toEqual(kept)
 })
 
 test('a horn and a chain that are left out are put aside, as if they had been unticked', () => {

@@ -15,8 +15,8 @@ export function checkGroupList(groups: unknown): void {
 
 /**
  * Complete records for a list that replaces `former`. What the user has set by hand and the list leaves out is kept
- * from the last former group of the same label. A new group's id is empty, and namesakes share one. Throws a text
- * for the assistant when the list can't be taken.
+ * from the former group of the same label. A new group's id is empty. Throws a text for the assistant when the list
+ * can't be taken.
  */
 export function completeGroups(resent: ResentGroup[], former: readonly DriverGroup[]): DriverGroup[] {
   checkGroupList(resent)
@@ -26,7 +26,7 @@ export function completeGroups(resent: ResentGroup[], former: readonly DriverGro
       const required = GROUP_DRIVER_FIELDS.join(', ')
       throw new Error(`${name} tidak punya object "driver" (parameter T/S wajib: ${required})`)
     }
-    const before = group.label ? former.findLast(({ label }) => label === group.label) : undefined
+    const before = formerGroup(resent, index, former)
     // A copy, so that namesakes don't move each other's units.
     const complete = structuredClone(completeGroup(group, before ?? {}))
     if (before && (before.quantity !== complete.quantity || coneArea(before) !== coneArea(complete))) {
@@ -34,6 +34,22 @@ export function completeGroups(resent: ResentGroup[], former: readonly DriverGro
     }
     return complete
   })
+}
+
+/**
+ * The one of that label. Of namesakes it is the one with the sent id; without ids the first takes after the first, and so
+ * on. A further one takes after the last, as a group of its own.
+ */
+function formerGroup(resent: ResentGroup[], index: number, former: readonly DriverGroup[]) {
+  const { id, label } = resent[index]
+  const namesakes = former.filter(group => label && group.label === label)
+  const sent = resent.map(group => (group?.label === label ? group.id : undefined))
+  const free = namesakes.filter(group => !sent.includes(group.id))
+  const isUnknown = (group: ResentGroup) =>
+    group.label === label && !namesakes.some(one => one.id === group.id)
+  const rank = resent.slice(0, index).filter(isUnknown).length
+  const last = namesakes.at(-1)
+  return namesakes.find(group => group.id === id) ?? free[rank] ?? (last && { ...last, id: '' })
 }
 
 /** Another driver of the catalogue, or another cone, has another basket. */
