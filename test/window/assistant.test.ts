@@ -528,6 +528,39 @@ test('the groups that the state reports can be resent without a loss', async () 
   expect(await window.evaluate('driverGroups')).toEqual(before)
 })
 
+test('groups that the user edits during an answer are not replaced until the model has read them; a look at them is no edit', async () => {
+  await results(['set_driver_groups', { groups }])
+  const { pause, release } = held()
+  const resend: ScriptedReply = { calls: [['set_driver_groups', { groups }]] }
+  provider.script({ text: 'Saya ubah.', pause, ...resend }, resend, { calls: [['get_design_state']] }, resend)
+  const answered = send('Please')
+  await expect.poll(() => provider.requests.length).toBe(1)
+  await window.evaluate("updateDriverGroupField(1, 'volume', '33', true)")
+  release()
+  await answered
+  const told = (await history()).filter(({ role }) => role === 'tool').map(({ content }) => content)
+  expect(told.slice(-4)).toEqual([
+    expect.stringMatching(/^Error: Pengguna sudah mengubah .* panggil get_design_state sekarang/),
+    expect.stringMatching(/^Error: Pengguna/),
+    expect.stringMatching(/"volume":33,/),
+    expect.stringMatching(/^Multi-way system diset/),
+  ])
+  expect(await window.evaluate('driverGroups[1].volume')).toBe(20)
+
+  const views = await window.evaluate<string[]>(
+    "[...document.querySelectorAll('[id^=view-]')].map(({ id }) => id.slice(5))",
+  )
+  const looking = held()
+  provider.script({ text: 'Lagi.', pause: looking.pause, ...resend })
+  const again = send('Please')
+  await expect.poll(() => provider.requests.length).toBe(1)
+  for (const view of views) await window.evaluate(`switchView('${view}')`)
+  await window.evaluate("switchView('ai')")
+  looking.release()
+  await again
+  expect((await history()).at(-2)?.content).toMatch(/^Multi-way system diset/)
+})
+
 test("a midrange's maximum is its own, as the window tells it, and not that of the woofers beside it", async () => {
   const midrange = { ...groups[1], internal: null, crossoverHigh: 2000, driver: { ...driver, Pe: 20 } }
   const [, maxima] = await results(

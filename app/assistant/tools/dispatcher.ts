@@ -1,5 +1,6 @@
 import { type ArgumentsOf, changesVenue, isToolName, type ToolName } from '../../../contract/assistant/tools'
 import { page, publish } from '../../shell/page'
+import { beginOwnChange } from '../state/read-groups'
 import { restoreAiUndoSnapshot } from '../undo'
 import { arrayHandlers } from './array-handlers'
 import { checkedArguments } from './checked-arguments'
@@ -15,7 +16,12 @@ const HANDLERS: Handlers<ToolName> = {
   ...elementHandlers,
   ...groupHandlers,
   ...arrayHandlers,
-  undo_last_change: restoreAiUndoSnapshot,
+  async undo_last_change() {
+    const endOwnChange = beginOwnChange()
+    const text = await restoreAiUndoSnapshot()
+    endOwnChange()
+    return text
+  },
 }
 
 const run = <Name extends ToolName>(name: Name, args: ArgumentsOf<Name>) => HANDLERS[name](args)
@@ -28,7 +34,11 @@ export function applyAiToolCall(name: string, args?: unknown): string | Promise<
   if (!isToolName(name)) throw new Error(`tool tidak dikenal: ${name}`)
   const checked = checkedArguments(name, args)
   if (changesVenue(name)) page.Array3D?.beginEdit()
-  return run(name, checked)
+  const endOwnChange = beginOwnChange()
+  const result = run(name, checked)
+  // Before its simulation is through: what is edited meanwhile is the user's.
+  endOwnChange()
+  return result
 }
 
 const published = publish({ applyAiToolCall })

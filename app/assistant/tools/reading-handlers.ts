@@ -11,12 +11,16 @@ import { designReport } from '../state/design-report'
 import { designState } from '../state/design-state'
 import { designerLayout } from '../state/designer-layout'
 import { maximumPerBand, roomLevel, singleDriverMaximum } from '../state/levels'
+import { noteReadGroups } from '../state/read-groups'
 import { simulationCurve } from '../state/simulation-curve'
 import type { Handlers } from './handler'
 
 export const readingHandlers: Handlers<keyof typeof READING_TOOLS> = {
   list_driver_presets: () => JSON.stringify(PRESETS),
-  get_design_state: () => JSON.stringify(designState()),
+  get_design_state() {
+    noteReadGroups()
+    return JSON.stringify(designState())
+  },
   get_designer_layout: () => JSON.stringify(designerLayout()),
   get_simulation_curve: () => JSON.stringify(simulationCurve()),
   export_design_report: () => JSON.stringify(designReport()),
