@@ -312,6 +312,34 @@ test('Send takes what is held back as it stands, and nothing of a group that has
   expect([lows()[2], link.rows[2].status.text, link.waiting()]).toEqual([8000, 'synced', []])
 })
 
+test('Send keeps what was entered before the output had a group, and a limit; what was only read gives way', async () => {
+  const { device, transport } = controller(randomFrom(5))
+  page.driverGroups = []
+  const link = connect(transport)
+  await settled()
+  const entries = [
+    ['delayMs', '3'],
+    ['crossoverHigh', '30000'],
+  ] as const
+  for (const [index, [field, text]] of entries.entries()) {
+    enter(link.rows[index], field, text)
+    link.editRow(link.rows[index])
+  }
+  await settled()
+  page.driverGroups = [group('LF', 60, 500), group('HF', 2500, 0)]
+  link.followDesign()
+  await settled()
+  expect([device.crossovers[0].crossoverLow, link.waitingNames()]).toEqual([45, ['LF', 'HF']])
+  link.sendWaiting()
+  await settled()
+  expect(link.waitingNames()).toEqual([])
+  expect(page.driverGroups).toMatchObject([
+    { crossoverLow: 60, crossoverHigh: 500, delayMs: 3 },
+    { crossoverLow: 2500, crossoverHigh: LIMIT_HZ, delayMs: 0 },
+  ])
+  expect(device.crossovers[1]).toMatchObject({ crossoverLow: 2500, crossoverHigh: LIMIT_HZ })
+})
+
 test('at an output that could never be read, a crossover waits for Send as well, and its delay goes out', async () => {
   const { device, transport } = controller(randomFrom(4))
   // One that no other test has read.
