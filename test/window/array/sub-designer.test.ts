@@ -95,7 +95,7 @@ test('patterns are compared, taken and followed', async () => {
   await expect.poll(result).toMatch(/Depan: [\s\S]*Sub Array 1 #2: delay 30\.0ms/)
   // Figures that an edit made untrue go.
   const height = await resultHeight()
-  await inspector.getByLabel('Belakang').last().check()
+  await inspector.getByLabel('Belakang', { exact: true }).last().check()
   await expect.poll(result).toBe('Sub atau venue berubah setelah ini dihitung: jalankan lagi.')
   // The board below stays where it is, under the hand that edits it.
   expect(await resultHeight()).toBe(height)
@@ -157,7 +157,7 @@ test('the group that is shown is the one that is edited, whatever its name', asy
   }
   await press('▶ Jalankan')
   expect(await inspector.innerText()).not.toContain('Klik Jalankan lagi.')
-  const isTurned = inspector.getByLabel('Belakang').last()
+  const isTurned = inspector.getByLabel('Belakang', { exact: true }).last()
   await isTurned.check()
   await expect.poll(() => inspector.innerText()).toContain('jalankan lagi.')
   await isTurned.uncheck()

@@ -119,6 +119,14 @@ export const array: TextTable = {
     id: 'Sejauh mana puncak sinyal berada di bawah target. Nilai minus: puncaknya melampaui target, jadi target itu tercapai.',
     en: 'How far the signal peaks stay below the target. Negative: the peaks exceed the target, so the system reaches it.',
   },
+  array_align_second_area: {
+    id: 'Sebelum menyelaraskan area kedua, misalnya di menara delay lain, matikan dulu seluruh sisi seberangnya, speaker utamanya juga.',
+    en: 'Before aligning a second area, such as that of another delay tower, mute the whole other side, its main speaker too.',
+  },
+  array_duplicate_flip: {
+    id: 'Balik polaritas: untuk baris di belakang, bukan sisi seberang',
+    en: 'Invert polarity: for a row behind, not for the other side',
+  },
   csv_select_speaker_first: {
     id: 'Pilih speaker dulu sebelum impor polar CSV.',
     en: 'Select a speaker before importing a polar CSV.',

@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
 import { createRef, ref } from 'lit-html/directives/ref.js'
+import { tr } from '../../../../shell/i18n/tr'
 import { storedText } from '../../../../shell/stored-text'
 import type { SubGroup } from '../../../model/array-project'
 import { nearestGroupDistanceZ } from '../../../model/subwoofers/sub-placement'
@@ -22,7 +23,7 @@ export function duplicateSection(group: SubGroup) {
       <span>Jarak ke grup baru (m)</span>
       <input type="number" step="0.1" min="0.1" ${storedText(spacingZ)} ${ref(distance)} />
     </label>
-    <label class="check"><input type="checkbox" .checked=${live(true)} ${ref(flip)} />Balik polaritas</label>
+    <label class="check"><input type="checkbox" .checked=${live(true)} ${ref(flip)} />${tr('array_duplicate_flip')}</label>
     <button
       type="button"
       title="Klon seluruh grup ini jadi entri sidebar baru yang terpisah, digeser ke belakang sejauh jarak di atas — biasanya untuk baris cardioid (polaritas dibalik otomatis)."
