@@ -129,6 +129,11 @@ test('another project that is opened is an undo step of its own, also after a ca
   simulate(98)
   simulate(120)
   edit({ gain: -3 })
+  // The same cabinet in another file: the venue plays the open design, and tells nothing.
+  const hasChanged = keepCabinet()
+  expectCabinet()
+  simulate(120)
+  expect([hasChanged(), project().cabinet]).toEqual([false, undefined])
   const hasTakenVenue = keepCabinet()
   expectCabinet()
   expect([spl(), hasTakenVenue()]).toEqual([120, false])

@@ -281,13 +281,15 @@ onStoredElsewhere(STORE_KEY, follow)
  */
 export function playDesignedCabinet(): void {
   const isHeard = playsOwnCabinet(P)
-  if (hasOtherCabinet(P)) {
+  if (P.cabinet) {
+    const isOther = hasOtherCabinet(P)
     endBurst()
     delete P.cabinet
-    if (isHeard) noteChangeForUndo()
+    // One that sounds the same goes unseen, but stays no longer: the venue would count as playing another design.
+    if (isHeard && isOther) noteChangeForUndo()
     endBurst()
   }
-  if (isHeard && !P.cabinet) writeSoon()
+  if (isHeard) writeSoon()
 }
 
 /**
@@ -300,7 +302,7 @@ export function keepCabinet(): () => boolean {
   for (const { shared } of [...undoStack, settled]) shared.cabinet ??= finished
   P.cabinet ??= finished
   const kept = P.cabinet
-  return () => playsOwnCabinet(P) && P.cabinet !== kept
+  return () => playsOwnCabinet(P) && P.cabinet !== kept && hasOtherCabinet({ ...P, cabinet: kept })
 }
 
 // What every edit ends with. `room` is true when the room, the main audience or an area changed.
