@@ -97,20 +97,21 @@ function runNpm(folder) {
     '--no-fund',
     '--loglevel=error',
   ]
-  const npm = spawn('npm', args, {
-    cwd: folder,
-    stdio: ['ignore', 'inherit', 'inherit'],
-    shell: isWindows,
-    detached: !isWindows,
-  })
   const breakOff = () => {
     if (isWindows) spawnSync('taskkill', ['/pid', String(npm.pid), '/t', '/f'])
     else process.kill(-npm.pid, 'SIGKILL')
     remove(folder)
     process.exit(1)
   }
+  // Before npm runs: a signal in between would end this process alone.
   const signals = ['SIGINT', 'SIGTERM', 'SIGHUP']
   for (const signal of signals) process.on(signal, breakOff)
+  const npm = spawn('npm', args, {
+    cwd: folder,
+    stdio: ['ignore', 'inherit', 'inherit'],
+    shell: isWindows,
+    detached: !isWindows,
+  })
   return new Promise((resolve, reject) => {
     npm.on('error', reject)
     npm.on('exit', code => (code === 0 ? resolve() : reject(new Error(`npm ended with code ${code}.`))))
