@@ -14,15 +14,15 @@ declare const studio: Page
 
 const [BAND_3, CROSSOVER, DELAY, DYNAMICS, LIMITER] = [2, 0x1000, 0x2000, 0x3000, 0x4000]
 const { device, address, stop } = await startWithController()
-const { window, errors, close } = await openWindow({
+const { window, forgive, close } = await openWindow({
   address,
   hasTouch: true,
   before: () => Object.assign(globalThis, { studio: globalThis }),
 })
-afterAll(() => {
+afterAll(async () => {
   // The device holds a value before its reply is back, so the next test's Disconnect may cut that write short.
-  forgive(/sendParamWrite failed: Error: connection closed.*disconnectDevice/s)
-  return close().finally(stop)
+  await forgive(/sendParamWrite failed: Error: connection closed.*disconnectDevice/s)
+  await close().finally(stop)
 })
 
 const text = (selector: string) => expect.poll(() => window.locator(selector).textContent())
@@ -90,11 +90,6 @@ async function drag(selector: string, right: number, down: number) {
 async function pickFile(button: string, name: string, content: string | Buffer): Promise<void> {
   const [chooser] = await Promise.all([window.waitForEvent('filechooser'), press(button)])
   await chooser.setFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.from(content) })
-}
-
-/** Takes out what the window is meant to have logged. */
-function forgive(expected: RegExp): void {
-  errors.splice(0, errors.length, ...errors.filter(error => !expected.test(error)))
 }
 
 beforeEach(async () => {
@@ -251,7 +246,7 @@ describe('the connection', () => {
     await press('Save to disk')
     await text('.eq-message').toMatch(/^Tidak disimpan: band EQ 3 /)
     expect(writes().filter(paramId => unreadable.includes(paramId!))).toEqual([])
-    forgive(/sendParamRead failed/)
+    await forgive(/sendParamRead failed/)
   })
 })
 

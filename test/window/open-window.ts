@@ -1,4 +1,4 @@
-import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import { type BrowserContextOptions, chromium, type Page, type Request } from 'playwright-core'
 import { afterAll, expect, inject } from 'vitest'
 
 const browser = await chromium.connect(inject('browser'))
@@ -30,6 +30,10 @@ export async function openWindow({
   const errors: string[] = []
   window.on('pageerror', error => errors.push(String(error)))
   window.on('console', message => message.type() === 'error' && errors.push(message.text()))
+  const underWay = new Set<Request>()
+  window.on('request', request => underWay.add(request))
+  window.on('requestfinished', request => underWay.delete(request))
+  window.on('requestfailed', request => underWay.delete(request))
   // The notice that comes with the first simulation would lie over the controls.
   await window.addInitScript(() => localStorage.setItem('caveatDismissed_portGeometry', '1'))
   if (before) await window.addInitScript(before)
@@ -40,7 +44,15 @@ export async function openWindow({
     await context.close()
     expect(errors).toEqual([])
   }
-  return { window, errors, close }
+  /**
+   * Takes out the errors that a test has provoked. Call it when their cause is gone from the window: it waits for the
+   * last answers, and a new request would bring further ones.
+   */
+  const forgive = async (expected: RegExp) => {
+    for (const request of underWay) await (await request.response())?.finished()
+    errors.splice(0, errors.length, ...errors.filter(error => !expected.test(error)))
+  }
+  return { window, errors, underWay, forgive, close }
 }
 
 /** Also after a reload. */

@@ -3,7 +3,7 @@ import type { Route } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { openWindow } from '../open-window'
 
-const { window, errors, close } = await openWindow()
+const { window, errors, forgive, close } = await openWindow()
 afterAll(close)
 await window.evaluate("switchView('designer')")
 
@@ -20,7 +20,9 @@ const fillBill = (width: number) =>
 /** The browser reports each refused request on the console. */
 async function expectOnlyRefusals() {
   await expect.poll(() => errors.length).toBeGreaterThan(0)
-  expect(errors.splice(0).filter(error => !error.includes('status of 400'))).toEqual([])
+  await window.locator('#wallThick').fill('18')
+  await forgive(/status of 400/)
+  expect(errors).toEqual([])
 }
 
 /** Holds the next request for a path back, and gives the means to let it through. */

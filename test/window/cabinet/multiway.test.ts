@@ -5,7 +5,7 @@ import type { BoxDims } from '../../../contract/box-dims'
 import type { Place } from '../../../core/geometry/interior/element-place'
 import { openWindow } from '../open-window'
 
-const { window, errors, close } = await openWindow({ hasTouch: true })
+const { window, forgive, close } = await openWindow({ hasTouch: true })
 afterAll(close)
 
 const SIMULATE = '**/api/simulate-multiway'
@@ -490,9 +490,9 @@ test('broken groups are still drawn, and the status says what is wrong', async (
     '60L',
     true,
   ])
-  // The browser's own line about each refusal of the chain. On a busy machine the answers take their time.
-  await read('refreshGroupNetworkPanels(0)')
-  errors.splice(0, errors.length, ...errors.filter(error => !error.includes('status of 400')))
+  // The browser's own line about each refusal.
+  await open(singleDriver)
+  await forgive(/status of 400/)
 })
 
 test('the assistant sweeps a delay without a trace, and replaces the groups from either mode', async () => {

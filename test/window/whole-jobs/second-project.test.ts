@@ -3,7 +3,7 @@ import { exampleGroup } from '../../../app/multiway/groups/example-group'
 import { hasSettled, hasStarted, openWindow } from '../open-window'
 import { PATIENT, userOf, WHOLE_JOB_MS } from './user'
 
-const { window, close } = await openWindow()
+const { window, underWay, close } = await openWindow()
 afterAll(close)
 const { read } = userOf(window)
 
@@ -85,11 +85,6 @@ const RECORDS = `(() => {
 
 type Seen = Record<string, unknown>
 
-const underway = new Set<unknown>()
-window.on('request', request => underway.add(request))
-window.on('requestfinished', request => underway.delete(request))
-window.on('requestfailed', request => underway.delete(request))
-
 const IS_DUE = `Boolean(simTimer || _mwSimTimer) || statusPill.textContent.includes('Simulating') ||
   (isMultiWayActive() && __mwResultStatus !== 'current')`
 
@@ -98,11 +93,11 @@ async function settled(expression: string): Promise<Seen> {
   let last: Seen = {}
   const isSettled = async () => {
     const former = last
-    const wasQuiet = underway.size === 0
+    const wasQuiet = underWay.size === 0
     // Asked with the look itself: a result that comes right after it would make a former design's figures count.
     const [isDue, seen] = await read<[boolean, Seen]>(`[${IS_DUE}, ${expression}]`)
     last = seen
-    return !isDue && wasQuiet && underway.size === 0 && JSON.stringify(former) === JSON.stringify(last)
+    return !isDue && wasQuiet && underWay.size === 0 && JSON.stringify(former) === JSON.stringify(last)
   }
   await expect.poll(isSettled, { ...PATIENT, interval: 250 }).toBe(true)
   return last
