@@ -5,6 +5,7 @@ import { createServer } from 'node:net'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { install } from './installation.mjs'
+import { COUNT_FILE } from './test-count.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 process.chdir(root)
@@ -140,14 +141,14 @@ function test(only) {
   runTool('tsc')
   runTool('biome', 'check', '--error-on-warnings')
   build()
-  const report = 'dist/test-report.json'
-  rmSync(report, { force: true })
-  const args = ['run', '--reporter=default', '--reporter=json', `--outputFile=${report}`, ...only]
+  rmSync(COUNT_FILE, { force: true })
+  const args = ['run', '--reporter=default', '--reporter=./scripts/test-count.mjs', ...only]
   const { status } = spawnSync('npx', ['--no-install', 'vitest', ...args], { stdio: 'inherit' })
-  const { numPassedTests = 0, numFailedTests = 1 } = existsSync(report)
-    ? JSON.parse(readFileSync(report, 'utf8'))
-    : {}
-  console.log(`${numPassedTests} passed, ${numFailedTests} failed`)
+  const { passed, failed } = existsSync(COUNT_FILE)
+    ? JSON.parse(readFileSync(COUNT_FILE, 'utf8'))
+    : { passed: 0, failed: 0 }
+  // A browser that doesn't start, for one, keeps all tests from running and none from passing.
+  console.log(`${passed} passed, ${failed || Number(status !== 0)} failed`)
   process.exit(status ?? 1)
 }
 
