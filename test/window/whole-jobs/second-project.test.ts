@@ -88,6 +88,9 @@ type Seen = Record<string, unknown>
 const IS_DUE = `Boolean(simTimer || _mwSimTimer) || statusPill.textContent.includes('Simulating') ||
   (isMultiWayActive() && __mwResultStatus !== 'current')`
 
+/** A chart takes the size of the place where it is shown with the next frame, which a busy browser draws late. */
+const FRAME = 'new Promise(drawn => requestAnimationFrame(() => requestAnimationFrame(drawn)))'
+
 /** Every result is the design's own, no answer is on its way, and two looks are alike. */
 async function settled(expression: string): Promise<Seen> {
   let last: Seen = {}
@@ -95,7 +98,7 @@ async function settled(expression: string): Promise<Seen> {
     const former = last
     const wasQuiet = underWay.size === 0
     // Asked with the look itself: a result that comes right after it would make a former design's figures count.
-    const [isDue, seen] = await read<[boolean, Seen]>(`[${IS_DUE}, ${expression}]`)
+    const [isDue, seen] = await read<[boolean, Seen]>(`${FRAME}.then(() => [${IS_DUE}, ${expression}])`)
     last = seen
     return !isDue && wasQuiet && underWay.size === 0 && JSON.stringify(former) === JSON.stringify(last)
   }
@@ -107,8 +110,9 @@ async function openedAndSeen(project: Project): Promise<Record<string, Seen>> {
   await read(`applyLoadedProject(new Blob([${JSON.stringify(JSON.stringify(project))}]))`)
   const views: Record<string, Seen> = {}
   for (const view of ['reverse', 'simulation', 'designer', 'internal', 'drawings']) {
-    // The view's own refresh comes 80 ms after it is shown.
-    await read(`switchView('${view}'); new Promise(refreshed => setTimeout(refreshed, 100))`)
+    await read(`switchView('${view}')`)
+    // The view's own refresh comes 80 ms after it is shown. A chart that it brings back is fitted 60 ms later.
+    for (const ms of [80, 60]) await read(`new Promise(due => setTimeout(due, ${ms}))`)
     views[view] = await settled(LOOK)
   }
   return { ...views, records: await settled(RECORDS) }
