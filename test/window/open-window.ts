@@ -74,3 +74,12 @@ export const hasSettled = (window: Page) =>
 /** The 3-D view comes after everything else. Its first frame gives the canvas its size. */
 export const venueShows = (window: Page) =>
   window.waitForFunction(() => document.querySelector<HTMLElement>('#a3d-vp > canvas')?.style.width)
+
+/** Sizes, the camera and all that is drawn once a frame follow with the next one. A busy browser may take a second for it. */
+export const framesPass = (window: Page, count = 2) =>
+  window.evaluate(`(async () => {
+    for (let i = 0; i < ${count}; i++) await new Promise(requestAnimationFrame)
+  })()`)
+
+/** Edits less than 400 ms apart are one undo step. The page's own timer ends it, and is late on a busy page. */
+export const undoStepEnds = (window: Page) => window.evaluate('new Promise(ends => setTimeout(ends, 400))')

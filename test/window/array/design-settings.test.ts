@@ -1,6 +1,6 @@
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { ArrayProject } from '../../../app/array/model/array-project'
-import { openWindow } from '../open-window'
+import { openWindow, undoStepEnds } from '../open-window'
 
 const { window, close } = await openWindow({ viewport: { width: 1440, height: 700 } })
 afterAll(close)
@@ -22,7 +22,7 @@ beforeEach(async () => {
   if (!(await window.locator('#a3d-toolbarModal').isVisible())) await press('a3d-toolbarOpen')
   agrees = true
   await press('a3d-newProj')
-  await window.waitForTimeout(450)
+  await undoStepEnds(window)
   messages.length = 0
 })
 

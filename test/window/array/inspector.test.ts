@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { ArrayProject, ArraySpeaker } from '../../../app/array/model/array-project'
-import { openWindow } from '../open-window'
+import { openWindow, undoStepEnds } from '../open-window'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -12,8 +12,7 @@ const project = () => window.evaluate<ArrayProject>('Array3D.getRawProject()')
 const speaker = async (i = 0): Promise<ArraySpeaker> => (await project()).spk[i]
 const select = (name: string) => window.locator('#a3d-venueNav .a3d-item', { hasText: name }).first().click()
 const focused = (label: string) => field(label).evaluate(element => element === document.activeElement)
-/** An edit within 400 ms of another one belongs to the same undo step. */
-const settle = () => window.waitForTimeout(450)
+const settle = () => undoStepEnds(window)
 
 async function type(label: string, text: string): Promise<void> {
   await field(label).click()

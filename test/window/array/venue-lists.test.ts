@@ -1,7 +1,7 @@
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { ArrayProject } from '../../../app/array/model/array-project'
 import { fingerOn } from '../finger'
-import { openWindow } from '../open-window'
+import { openWindow, undoStepEnds } from '../open-window'
 
 const { window, close } = await openWindow({ viewport: { width: 1000, height: 700 } })
 const phone = await openWindow({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
@@ -18,8 +18,7 @@ const item = (name: string, page = window) =>
 const tick = (name: string) => window.locator('.a3d-spkRow', { has: item(name) }).locator('input')
 const zone = (name: string, page = window) => page.locator('.a3d-zone', { has: item(name, page) })
 const undo = () => window.locator('#a3d-undoBtn').click()
-/** Edits less than 400 ms apart would be one undo step. */
-const settled = () => window.waitForTimeout(450)
+const settled = () => undoStepEnds(window)
 const addZone = (page = window) => page.locator('#a3d-addZone').click()
 
 /** Each test begins with the example project, over an audience that is mapped in no time. */

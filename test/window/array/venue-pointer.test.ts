@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { ArrayProject } from '../../../app/array/model/array-project'
 import { presetCatalogue } from '../../../app/array/model/loudspeakers/loudspeaker-catalogue'
 import { arrayFrameParams, heightOverVenue } from '../../../app/array/workspace/scene/framing'
-import { openWindow, venueShows } from '../open-window'
+import { framesPass, openWindow, undoStepEnds, venueShows } from '../open-window'
 
 const { window, close } = await openWindow()
 afterAll(close)
@@ -42,9 +42,9 @@ beforeEach(async () => {
     const perMetre = height / 2 / Math.tan(Math.PI / 8) / (eye - place[1])
     return [x + width / 2 + (place[2] - framing.midZ) * perMetre, y + height / 2 - place[0] * perMetre]
   }
-  // Edits less than 400 ms apart would be one undo step. The pointer meets what the last frame showed.
-  await window.waitForTimeout(450)
-  await ask('new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))')
+  await undoStepEnds(window)
+  // The pointer meets what the last frame showed.
+  await framesPass(window)
 })
 
 const click = async (place: Place) => mouse.click(...onPage(place))
@@ -127,7 +127,7 @@ test('a subwoofer follows the pointer over the floor, as one undo step', async (
   await window.locator('.a3d-item', { hasText: 'Array kiri' }).click()
   // Sideways: however far the camera has glided by the click, only floor passes under the pointer.
   await drag([-4, 1.2, 17], [4, 1.2, 17])
-  await window.waitForTimeout(300)
+  await framesPass(window, 20)
   await mouse.click(...camera)
   expect(await selected()).toEqual(['Array kiri'])
   expect(await places()).toEqual(ROW)
@@ -255,7 +255,8 @@ test('an area is drawn corner by corner; Escape or too few corners make none', a
   for (const corner of corners) await click(corner)
   await drag([0, 0, 6], [0, 0, 7])
   await drag([0, 0, 7], [0, 0, 6])
-  await window.waitForTimeout(300)
+  // The camera glides a little less far with each frame.
+  await framesPass(window, 20)
   await click([4.2, 0, 6.2])
   const [area] = await areas()
   expect(area).toMatchObject({ name: 'Area custom 1', shape: 'poly', ear: 1.2, elev: 4 })

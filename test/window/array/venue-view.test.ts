@@ -9,7 +9,7 @@ import {
   sideExtent,
 } from '../../../app/array/workspace/scene/framing'
 import { type Colour, coloursAt } from '../colours'
-import { openWindow } from '../open-window'
+import { framesPass, openWindow } from '../open-window'
 
 // One loudspeaker over a front corner of the audience, and two posts at opposite sides of the room.
 const POST = { name: 'Tiang', w: 1, h: 4, d: 2, y: 7, ry: 0 }
@@ -61,6 +61,7 @@ async function venueRests(): Promise<void> {
     const isMapped = await ask<boolean>(
       "document.querySelector('#a3d-legend span') && !document.getElementById('a3d-busy').textContent",
     )
+    await framesPass(window)
     const now = await frames()
     const same = now > 0 && now === before
     before = now

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { exampleGroup } from '../../../app/multiway/groups/example-group'
-import { hasSettled, hasStarted, openWindow } from '../open-window'
+import { framesPass, hasSettled, hasStarted, openWindow } from '../open-window'
 import { PATIENT, userOf, WHOLE_JOB_MS } from './user'
 
 const { window, underWay, close } = await openWindow()
@@ -88,17 +88,16 @@ type Seen = Record<string, unknown>
 const IS_DUE = `Boolean(simTimer || _mwSimTimer) || statusPill.textContent.includes('Simulating') ||
   (isMultiWayActive() && __mwResultStatus !== 'current')`
 
-/** A chart takes the size of the place where it is shown with the next frame, which a busy browser draws late. */
-const FRAME = 'new Promise(drawn => requestAnimationFrame(() => requestAnimationFrame(drawn)))'
-
 /** Every result is the design's own, no answer is on its way, and two looks are alike. */
 async function settled(expression: string): Promise<Seen> {
   let last: Seen = {}
   const isSettled = async () => {
     const former = last
     const wasQuiet = underWay.size === 0
+    // A chart takes the size of the place that it has come to.
+    await framesPass(window)
     // Asked with the look itself: a result that comes right after it would make a former design's figures count.
-    const [isDue, seen] = await read<[boolean, Seen]>(`${FRAME}.then(() => [${IS_DUE}, ${expression}])`)
+    const [isDue, seen] = await read<[boolean, Seen]>(`[${IS_DUE}, ${expression}]`)
     last = seen
     return !isDue && wasQuiet && underWay.size === 0 && JSON.stringify(former) === JSON.stringify(last)
   }
