@@ -97,7 +97,7 @@ const sounding = (solo: Partial<Selection> | null) => {
     box(5, { model: '__proto__' }),
     array,
   ]
-  spk[5] = { ...array, id: 6 }
+  spk[5] = { ...array, id: 6, n: 4, elementMuted: [false, false, false, true] }
   const scene = sceneOf(spk)
   scene.project.zones = [{ id: 8, name: 'Zona 1', color: '#000000', mute: true }]
   scene.dspProfile = id => ({ mute: id === 4 })
@@ -112,6 +112,8 @@ test.each([
   ['one ganged speaker is no gang', { ganged: new Set([4]), sel: { kind: 'spk', id: 3 } }, ['3.0']],
   ['a gang', { ganged: new Set([5, 4, 2]), sel: { kind: 'spk', id: 3 } }, ['2.0', '4.0']],
   ['the selected cabinet', { selCabinet: { id: 6, index: 1 } }, ['6.1']],
+  ['a muted one', { selCabinet: { id: 6, index: 3 } }, []],
+  ['one that the array no longer has', { selCabinet: { id: 6, index: 4 } }, ['6.0', '6.1', '6.2']],
   [
     'the multi-selected cabinets of its speaker',
     { selCabinet: { id: 6, index: 1 }, multiSelGroupId: 6, multiSelCabinets: new Set([0, 2]) },

@@ -157,7 +157,10 @@ function soloElements(scene: AcousticScene): AcousticElement[] | null {
   if (!selCabinet) return elements
   const several = solo.multiSelGroupId === speaker.id && solo.multiSelCabinets.size > 0
   const cabinets = several ? solo.multiSelCabinets : new Set([selCabinet.index])
-  return elements.filter(element => cabinets.has(element.elementIndex))
+  const isPicked = ({ elementIndex }: AcousticElement) => cabinets.has(elementIndex)
+  // Muted cabinets stay picked, but an undo or a shorter array takes some away: then the speaker plays whole.
+  const all = elementsOf({ ...speaker, elementMuted: undefined, elementMute: undefined }, scene)
+  return all.some(isPicked) ? elements.filter(isPicked) : elements
 }
 
 interface Arrival {
