@@ -1,4 +1,5 @@
 import type { MultiwayBand } from '../../../contract/multiway-result'
+import { HIGHEST_WOOFER_FS } from '../../../core/limits'
 import { impedanceSummary } from '../../../core/signal/impedance-summary'
 import { inLanguage } from '../../language'
 import { bassDipNote } from '../results/bass-dip'
@@ -20,7 +21,9 @@ export function bandReport(band: Band, room: PortRoom): MultiwayBand {
   const { port } = box.cabinet
   const recommendation = port && portAdvice(group.port, port, { box, room })
   const passed = (i: number) => band.filters[i].magnitude
-  const filtered = port && portAdvice(group.port, port, { box, room, passed })
+  // A tweeter is closed at its back, whatever box was typed: no paper has that port.
+  const built = box.driver.resonance > HIGHEST_WOOFER_FS ? undefined : port
+  const filtered = built && portAdvice(group.port, built, { box, room, passed })
   const warning = [
     crossedFilters(group),
     lowLoadWarning(curves.impedance),

@@ -297,6 +297,7 @@ describe('warnings', () => {
   test.each<GroupChanges>([
     { quantity: 2, wiring: 'series' },
     { ...TWEETER, crossoverLow: 1200 },
+    { ...TWEETER, crossoverLow: 1200, box: { ...PORTED, volume: 100, tuningFreq: 60 } },
     { box: PORTED, crossoverLow: 200 },
   ])('a sound band has none: %j', group => expect(bandOf(group)).not.toHaveProperty('warning'))
 
