@@ -532,7 +532,8 @@ test('groups that the user edits during an answer are not replaced until the mod
   await results(['set_driver_groups', { groups }])
   const { pause, release } = held()
   const resend: ScriptedReply = { calls: [['set_driver_groups', { groups }]] }
-  provider.script({ text: 'Saya ubah.', pause, ...resend }, resend, { calls: [['get_design_state']] }, resend)
+  const readBeside: ScriptedReply = { calls: [['get_design_state'], ['set_driver_groups', { groups }]] }
+  provider.script({ text: 'Saya ubah.', pause, ...resend }, readBeside, resend)
   const answered = send('Please')
   await expect.poll(() => provider.requests.length).toBe(1)
   await window.evaluate("updateDriverGroupField(1, 'volume', '33', true)")
@@ -541,8 +542,8 @@ test('groups that the user edits during an answer are not replaced until the mod
   const told = (await history()).filter(({ role }) => role === 'tool').map(({ content }) => content)
   expect(told.slice(-4)).toEqual([
     expect.stringMatching(/^Error: Pengguna sudah mengubah .* panggil get_design_state sekarang/),
-    expect.stringMatching(/^Error: Pengguna/),
     expect.stringMatching(/"volume":33,/),
+    expect.stringMatching(/^Error: Pengguna/),
     expect.stringMatching(/^Multi-way system diset/),
   ])
   expect(await window.evaluate('driverGroups[1].volume')).toBe(20)

@@ -3,6 +3,7 @@ import { dropAwaitedConversation } from '../../project/conversation'
 import { getAiMaxRounds } from '../../shell/dialogs/ai-step-limit'
 import { isEnglish } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
+import { noteNextReply } from '../state/read-groups'
 import { chatHistory } from './history'
 import { onEnter, takeInput } from './input'
 import { appendMsg, appendWaiting, replyRow } from './pane'
@@ -73,6 +74,7 @@ async function streamAI(depth = 0, ended = conversation.signal): Promise<void> {
 
 async function shownReply(ended: AbortSignal): Promise<Reply> {
   const row = replyRow(ended)
+  noteNextReply()
   const reply = await fetchReply(sentMessages(chatHistory), row.grow, ended)
   if (reply.failure !== undefined) row.finish(`⚠️ Connection error: ${reply.failure}`)
   else row.finish(reply.text || reply.calls ? reply.text : undefined)
