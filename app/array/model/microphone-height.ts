@@ -7,13 +7,15 @@ const ROUNDED = 0.0051
 
 /**
  * For a microphone that stands at another depth than `former.z` now, or on another floor than `former.aud`. One at the
- * ears of the audience stays at them, and none is left under the floor. Any other height was chosen, and stays.
+ * ears of the audience stays at them, and none is left under the floor. Any other height was chosen, and stays. With
+ * `former.y` it goes by that height, whatever the first digits of the same entry have made of it.
  */
 export function followEars(
   mic: ArrayMic,
   aud: AudiencePlane,
-  former: { z?: number; aud?: AudiencePlane },
+  former: { y?: number; z?: number; aud?: AudiencePlane },
 ): void {
+  mic.y = former.y ?? mic.y
   const floor = former.aud ?? aud
   const before = earAt(floor, former.z ?? mic.z)
   const ear = earAt(aud, mic.z)

@@ -174,6 +174,9 @@ onNextEdit(() => {
  */
 export const beginEdit = endBurst
 
+/** For what follows a number that is typed digit by digit: where everything stood before the first one. */
+export const beforeEdit = (): Pick<ArrayProject, 'aud' | 'mic'> => JSON.parse(settled.project)
+
 export const canUndo = () => undoStack.length > 0
 
 /** Returns whether there was a step to undo. */

@@ -239,6 +239,12 @@ test('walls, areas and microphones are edited', async () => {
   // At the ears of the row that it was moved to: 1.2 m + 6.5 m · tan 18°.
   expect((await project()).mic[0]).toMatchObject({ y: 3.31, z: 9.5 })
   expect(await field('Y tinggi').inputValue()).toBe('3.31')
+  // A height that was typed stays, also where the first digit of "10" alone would raise the floor above it.
+  await type('Y tinggi', '2.2')
+  await select('Area penonton (lantai)')
+  await type('Jarak baris depan (m)', '10')
+  expect((await project()).mic[0].y).toBe(2.2)
+  await select('Depan')
   await button('Hapus mikrofon').click()
   expect(await window.locator('#a3d-micList').textContent()).toMatch(/Tengah\s*ditampilkan/)
 })

@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import type { AudienceArea, AudiencePlane, PolygonArea, RectangleArea } from '../../model/array-project'
 import { followEars } from '../../model/microphone-height'
 import { FLOOR_RANGES } from '../../model/venue-limits'
-import { changed, P } from '../project-store'
+import { beforeEdit, changed, P } from '../project-store'
 import { select } from '../select'
 import { nameField } from './name-field'
 import { num } from './number-field'
@@ -22,10 +22,11 @@ const floorFields = (floor: AudiencePlane | RectangleArea, thickness: unknown, o
 `
 
 export function audienceInspector(aud: AudiencePlane) {
-  let former = { ...aud }
   const change = () => {
-    for (const mic of P.mic) followEars(mic, aud, { aud: former })
-    former = { ...aud }
+    const former = beforeEdit()
+    for (const mic of P.mic) {
+      followEars(mic, aud, { ...former.mic.find(({ id }) => id === mic.id), aud: former.aud })
+    }
     changed(true)
   }
   return html`

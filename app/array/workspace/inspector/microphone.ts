@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import type { ArrayMic } from '../../model/array-project'
 import { followEars } from '../../model/microphone-height'
-import { P, save } from '../project-store'
+import { beforeEdit, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { select } from '../select'
 import { selection } from '../selection'
@@ -11,7 +11,7 @@ import { place } from './number-field'
 export function micInspector(mic: ArrayMic) {
   let { z } = mic
   const move = () => {
-    followEars(mic, P.aud, { z })
+    if (mic.z !== z) followEars(mic, P.aud, { ...beforeEdit().mic.find(({ id }) => id === mic.id) })
     z = mic.z
     showMics()
   }
