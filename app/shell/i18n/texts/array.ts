@@ -120,8 +120,8 @@ export const array: TextTable = {
     en: 'How far the signal peaks stay below the target. Negative: the peaks exceed the target, so the system reaches it.',
   },
   array_align_second_area: {
-    id: 'Sebelum menyelaraskan area kedua, misalnya di menara delay lain, matikan dulu seluruh sisi seberangnya, speaker utamanya juga.',
-    en: 'Before aligning a second area, such as that of another delay tower, mute the whole other side, its main speaker too.',
+    id: 'Untuk dua area, misalnya di dua menara delay, selaraskan masing-masing selagi seluruh sisi seberangnya dimatikan, speaker utamanya juga.',
+    en: 'For two areas, such as those of two delay towers, align each while the whole other side is muted, its main speaker too.',
   },
   array_duplicate_flip: {
     id: 'Balik polaritas: untuk baris di belakang, bukan sisi seberang',
