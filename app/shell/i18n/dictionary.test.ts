@@ -30,7 +30,7 @@ test('pieces that callers join to other text bring their blanks along', () => {
     subcomp_polarity_inverted quorsel_model_now_in_dropdown rev_apply_array_run_sim_hint`
   const trailing = `capture_all_prefix mic_channel_label mw_preset_unknown project_loaded_toast
     save_fallback_download subcomp_need1_top subcomp_need2_subtosub subcomp_result_front subcomp_result_rear
-    subcomp_result_stage subcomp_sub_count_label`
+    subcomp_result_stage subcomp_sub_count_label trace_import_failed`
   expect(keys.filter(key => /^\s/.test(id[key])).sort()).toEqual(leading.split(/\s+/).sort())
   expect(keys.filter(key => /\s$/.test(id[key])).sort()).toEqual(trailing.split(/\s+/).sort())
 })
