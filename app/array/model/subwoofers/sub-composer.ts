@@ -170,7 +170,7 @@ function patternByLaw(
 
 /**
  * Writes the designs. Each place is heard when it was before, or with the first place when nobody has aligned it; or it
- * is aligned to the TOP speakers, also when one of several patterns still arrives with them: the others were moved.
+ * is aligned to the TOP speakers, also when one of several speakers still arrives with them: the others were moved.
  */
 function timed(
   designs: readonly { set: Sub[]; states: SubState[] }[],
@@ -181,8 +181,8 @@ function timed(
   const plans = designs.map(({ set, states }) => {
     const speakers = withTheirPatterns(set, patterns)
     const isWhole = eachCabinet(speakers, scene.models).length === set.length
-    const own = patterns.filter(([speaker]) => speakers.includes(speaker))
-    const isWithTop = isWhole && own.length > 1 && own.some(pattern => arrivesWithTop(pattern, scene))
+    const isWithTop =
+      isWhole && speakers.length > 1 && speakers.some(speaker => arrivesWithTop(speaker, scene))
     const listener = listenerOf(set, scene)
     const arrival = meantArrival(set, scene, listener)
     // Those at two towers alone have no listener in common but the one between them.

@@ -68,11 +68,12 @@ export function joinTop(speakers: readonly ArraySpeaker[], scene: AcousticScene)
   if (alignment) delayPattern(speakers, alignment.wantedMs)
 }
 
-/** Whether a pattern was aligned and still arrives with that TOP speaker. */
-export function arrivesWithTop(pattern: readonly ArraySpeaker[], scene: AcousticScene): boolean {
-  if (pattern.every(speaker => alignedMs(speaker) === undefined)) return false
-  const wanted = alignmentOf(pattern, scene)?.wantedMs ?? Number.NaN
-  return Math.abs(Math.min(...pattern.map(delayOf)) - wanted) < STILL_WITH_TOP
+/** Whether a speaker was aligned and still arrives with that TOP speaker. An inverted row of a cardioid is later on purpose. */
+export function arrivesWithTop(speaker: ArraySpeaker, scene: AcousticScene): boolean {
+  const isInverted = eachCabinet([speaker], scene.models).every(({ pol }) => pol)
+  if (isInverted || alignedMs(speaker) === undefined) return false
+  const wanted = alignmentOf([speaker], scene)?.wantedMs ?? Number.NaN
+  return Math.abs(delayOf(speaker) - wanted) < STILL_WITH_TOP
 }
 
 /** That TOP speaker, when it is the one that would need a delay. */

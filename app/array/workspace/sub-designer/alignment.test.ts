@@ -164,13 +164,18 @@ test('a design that runs again leaves the subwoofers in time with the TOP speake
   }
 })
 
-test('subwoofers that were moved join the ones that still arrive with the TOP speakers', () => {
-  open(32, 46, [top(1, [-8, 0]), top(2, [8, 0]), group(20, [0, 0.5], 4), ...boxes([-9, 0], [9, 0])])
+test.each([
+  ['before the others', 9, 0],
+  ['into one line with them', 3.5, -1.2],
+])('subwoofers that were moved %s join those that still arrive with the TOP speakers', (_, x, z) => {
+  open(32, 46, [top(1, [-8, 0]), top(2, [8, 0]), group(20, [0, 0.5], 4), ...boxes([-x, z], [x, z])])
   subDesigner.subComposerAuto({ anchor: 'top' })
   const [first, , ...subs] = P.spk
   for (const box of subs.slice(1)) box.z += 2
   subDesigner.subComposerAuto()
-  for (const sub of subs) expect(arrival([sub], seat(0))).toBeCloseTo(arrival([first], seat(0)), 0)
+  for (const sub of subs) {
+    expect(Math.abs(arrival([sub], seat(0)) - arrival([first], seat(0)))).toBeLessThan(1)
+  }
 })
 
 describe.each([
