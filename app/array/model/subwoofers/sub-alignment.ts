@@ -254,12 +254,13 @@ export function placesOf(subs: readonly Sub[], venue: Venue): number[][] {
  * together. What they stand one behind the other is left to their design.
  */
 export function waitsForSides(subs: readonly Sub[], venue: Venue): number[] {
-  const [x, , z] = listenerOf(subs, venue)
+  const [x, y, z] = listenerOf(subs, venue)
   const patterns = patternBySpeaker(venue)
   const ofSub = subs.map(sub => patterns.get(speakerOf(sub)))
   const detours = new Map<unknown, number>()
   for (const [i, sub] of subs.entries()) {
-    const detour = Math.hypot(sub.x - x, sub.z - z) - Math.abs(sub.z - z)
+    const [up, ahead] = [y - sub.y, z - sub.z]
+    const detour = Math.hypot(sub.x - x, up, ahead) - Math.hypot(up, ahead)
     detours.set(ofSub[i], Math.min(detour, detours.get(ofSub[i]) ?? detour))
   }
   const longest = Math.max(...detours.values())

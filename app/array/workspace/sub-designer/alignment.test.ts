@@ -165,10 +165,12 @@ test('a design that runs again leaves the subwoofers in time with the TOP speake
 })
 
 test.each([
-  ['before the others', 9, 0],
-  ['into one line with them', 3.5, -1.2],
-])('subwoofers that were moved %s join those that still arrive with the TOP speakers', (_, x, z) => {
-  open(32, 46, [top(1, [-8, 0]), top(2, [8, 0]), group(20, [0, 0.5], 4), ...boxes([-x, z], [x, z])])
+  ['before the others', 9, 0, 0],
+  ['before the others under steep seats', 14, 0, 30],
+  ['into one line with them', 3.5, -1.2, 0],
+])('subwoofers that were moved %s join those that still arrive with the TOP speakers', (_, x, z, rake) => {
+  const tops = [top(1, [-8, 0], { delay: 9 }), top(2, [8, 0], { delay: 9 })]
+  open(32, 46, [...tops, group(20, [0, 0.5], 4), ...boxes([-x, z], [x, z])], rake)
   subDesigner.subComposerAuto({ anchor: 'top' })
   const [first, , ...subs] = P.spk
   for (const box of subs.slice(1)) box.z += 2
