@@ -68,7 +68,10 @@ export function joinTop(speakers: readonly ArraySpeaker[], scene: AcousticScene)
   if (alignment) delayPattern(speakers, alignment.wantedMs)
 }
 
-/** Whether a speaker was aligned and still arrives with that TOP speaker. An inverted row of a cardioid is later on purpose. */
+/**
+ * Whether a speaker was aligned and still arrives with that TOP speaker. An inverted row of a cardioid is later on
+ * purpose.
+ */
 export function arrivesWithTop(speaker: ArraySpeaker, scene: AcousticScene): boolean {
   const isInverted = eachCabinet([speaker], scene.models).every(({ pol }) => pol)
   if (isInverted || alignedMs(speaker) === undefined) return false
