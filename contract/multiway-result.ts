@@ -61,6 +61,8 @@ export interface MultiwayMetrics {
   combinedMinSPL_freqHz: number
   combinedMinSPL_limitingGroup: string
   combinedMinSPL_limitingFactor: 'excursion' | 'thermal' | 'port'
+  /** The weakest point if rated power were the only limit. Less power takes from this one first, dB SPL and Hz. */
+  combinedMinSPL_byPower: { spl: number; freq: number; group: string }
   /** Top and curve where no group is louder against those that begin lower than designed: so the venue plays it. */
   balancedMaxSPL_dB: number
   balancedMaxSPL_curve: { freq: number; spl: number }[]

@@ -21,6 +21,8 @@ const simulated = {
   combinedMinSPL_dB: 121,
   combinedMinSPL_freqHz: 48,
   combinedMinSPL_limitingGroup: 'LF',
+  // The port holds the weakest frequency back.
+  combinedMinSPL_byPower: { spl: 124, freq: 95, group: 'LF' },
 }
 
 test('without a simulated maximum it is estimated from the unmuted drivers, and says so', () => {
@@ -56,15 +58,16 @@ test.each([
     [expect.any(String), '130dB (+3dB margin) — ✗ kurang, defisit 4.6dB (LF: max 121.0dB @48Hz)'],
   ],
   [
-    // 1 dB below what 1100 W reach at the weakest frequency
+    // 3 dB below the maximum of 1100 W
     { target: 120, margin: 5.4 },
-    [expect.any(String), 'Perlu ≈874W untuk 120dB (+5.4dB margin) — ✓ cukup'],
+    [expect.any(String), 'Perlu ≈552W untuk 120dB (+5.4dB margin) — ✓ cukup'],
   ],
   [{ target: 125 }, [expect.any(String), '125dB — ✗ kurang (LF: max 121.0dB @48Hz)']],
   [
     { target: 115, watts: 110 },
-    [expect.any(String), 'Perlu ≈277W untuk 115dB — ✗ kurang (LF: max 111.0dB @48Hz)'],
+    [expect.any(String), 'Perlu ≈139W untuk 115dB — ✗ kurang (LF: max 114.0dB @95Hz)'],
   ],
+  [{ target: 120, watts: 440 }, [expect.any(String), 'Perlu ≈438W untuk 120dB — ✓ cukup']],
   [
     { target: 129, watts: 20_000 },
     [
@@ -76,14 +79,14 @@ test.each([
     { target: 120, watts: 110 },
     [
       'Daya dipakai: 110W (input manual) → 118.4dB @1m (estimasi kasar, daya beda dari rating driver)',
-      'Perlu ≈874W untuk 120dB — ✗ kurang, defisit 1.6dB (LF: max 111.0dB @48Hz)',
+      'Perlu ≈438W untuk 120dB — ✗ kurang, defisit 1.6dB (LF: max 114.0dB @95Hz)',
     ],
   ],
   [
     { target: 100, watts: 0 },
     [
       'Daya dipakai: 0W (input manual) → 98.0dB @1m (estimasi kasar, daya beda dari rating driver)',
-      'Perlu ≈9W untuk 100dB — ✗ kurang, defisit 2.0dB (LF: max 90.6dB @48Hz)',
+      'Perlu ≈5W untuk 100dB — ✗ kurang, defisit 2.0dB (LF: max 93.6dB @95Hz)',
     ],
   ],
 ])('the power budget for %j', (wish, texts) => {

@@ -136,23 +136,25 @@ export function powerBudgetChips(metrics: MultiwayMetrics, groups: Groups, wish:
       }
   if (target === undefined) return [power]
   const weakPoint = weakness(metrics, missing, target)
-  const reached = { maxSPL, minSPL: metrics.combinedMinSPL_dB, rated, achieved, weakPoint }
-  return [power, verdictChip(reached, target, margin)]
+  return [power, verdictChip({ metrics, maxSPL, rated, achieved, weakPoint }, target, margin)]
 }
 
 /** "Max SPL" is the level at one frequency. Names another at which the system doesn't come up to the target. */
 function weakness(metrics: MultiwayMetrics, missing: number, target: number): string {
-  const { combinedMinSPL_dB, combinedMinSPL_freqHz, combinedMinSPL_limitingGroup: group } = metrics
-  const level = combinedMinSPL_dB - missing
-  return level < target
-    ? ` (${group}: max ${level.toFixed(1)}dB @${Math.round(combinedMinSPL_freqHz)}Hz)`
-    : ''
+  const { combinedMinSPL_dB, combinedMinSPL_freqHz, combinedMinSPL_limitingGroup, combinedMinSPL_byPower } =
+    metrics
+  // Where the stroke or the port holds the sound back, less power takes nothing from it at first.
+  const [level, hertz, group] =
+    combinedMinSPL_byPower.spl - missing < combinedMinSPL_dB
+      ? [combinedMinSPL_byPower.spl - missing, combinedMinSPL_byPower.freq, combinedMinSPL_byPower.group]
+      : [combinedMinSPL_dB, combinedMinSPL_freqHz, combinedMinSPL_limitingGroup]
+  return level < target ? ` (${group}: max ${level.toFixed(1)}dB @${Math.round(hertz)}Hz)` : ''
 }
 
 interface Reached {
-  /** dB SPL at the drivers' rated power, W: at the loudest frequency and at the weakest */
+  metrics: MultiwayMetrics
+  /** dB SPL at the drivers' rated power, W, at the loudest frequency */
   maxSPL: number
-  minSPL: number
   rated: number
   /** dB SPL at the power that there is, at the loudest frequency */
   achieved: number
@@ -161,19 +163,20 @@ interface Reached {
 }
 
 function verdictChip(reached: Reached, target: number, margin: number): Chip {
-  const { maxSPL, minSPL, rated, achieved, weakPoint } = reached
+  const { metrics, maxSPL, rated, achieved, weakPoint } = reached
+  const { combinedMinSPL_dB: minSPL, combinedMinSPL_byPower: byPower } = metrics
   const needed = target + margin
   const deficit = achieved < needed ? `, defisit ${(needed - achieved).toFixed(1)}dB` : ''
   const isEnough = !deficit && !weakPoint
   const wanted = `${target}dB${margin ? ` (+${margin}dB margin)` : ''}`
   const verdict = isEnough ? '✓ cukup' : `✗ kurang${deficit}${weakPoint}`
   // dB that the rated power leaves where it leaves the least. The margin is asked of the loudest frequency alone.
-  const spare = Math.min(maxSPL - needed, minSPL - target)
+  const spare = Math.min(maxSPL - needed, byPower.spl - target)
   const neededWatts = Math.ceil(rated / 10 ** (spare / 10))
   return {
     tone: isEnough ? 'green' : 'orange',
     // No power takes the drivers past their maximum.
-    text: `${spare < 0 ? '' : `Perlu ≈${neededWatts}W untuk `}${wanted} — ${verdict}`,
-    title: `neededW dihitung dari Max SPL (${maxSPL.toFixed(1)}dB), titik terlemah (${minSPL.toFixed(1)}dB), target + margin, bukan angka tetap`,
+    text: `${needed > maxSPL || target > minSPL ? '' : `Perlu ≈${neededWatts}W untuk `}${wanted} — ${verdict}`,
+    title: `neededW dihitung dari Max SPL (${maxSPL.toFixed(1)}dB), titik terlemah (${byPower.spl.toFixed(1)}dB), target + margin, bukan angka tetap`,
   }
 }

@@ -1,5 +1,6 @@
 import type { MultiwayMetrics } from '../../../contract/multiway-result'
 import { LAST_SPEED } from '../../../core/limits'
+import type { Pressure } from '../loudspeaker'
 import { curveOf, FREQUENCIES, levelAt, levels, roundedHalfUp } from '../results/curves'
 import { portFlow } from '../results/limits'
 import type { Band } from './band'
@@ -54,18 +55,39 @@ function atItsLimit(band: Band, highestRise = Number.POSITIVE_INFINITY) {
   return scaled(band.sound.front, rises)
 }
 
+/** As if only its rated power held it back. */
+const atRatedPower = ({ box, gain, sound }: Band) =>
+  scaled(
+    sound.front,
+    FREQUENCIES.map(() => Math.sqrt(box.ratedPower) / gain),
+  )
+
+/** The place in the passband where a curve is lowest, and the band that is loudest there. */
+function weakestPoint(
+  curve: readonly number[],
+  bands: readonly Band[],
+  pressures: readonly Pressure[],
+  { first, last }: Passband,
+): { i: number; band: Band } {
+  const i = curve.indexOf(Math.min(...curve.slice(first, last + 1)), first)
+  const shares = pressures.map(pressure => levelAt(pressure, i))
+  return { i, band: bands[shares.indexOf(Math.max(...shares))] }
+}
+
 const pointsOf = (curve: readonly number[]) =>
   curve.map((level, i) => ({ freq: FREQUENCIES[i], spl: roundedHalfUp(level, 2) }))
 
 /** What the bands reach together on the front axis, each at its limit, and what they reach in balance. */
-export function maximumLevel(bands: readonly Band[], { first, last }: Passband): MaximumLevel {
+export function maximumLevel(bands: readonly Band[], passband: Passband): MaximumLevel {
   const pressures = bands.map(band => atItsLimit(band))
   const balanced = bands.map(band => atItsLimit(band, riseOfLower(band, bands)))
   const curve = levels(sum(pressures))
   const highest = highestLevel(bands, pressures)
-  const weakest = curve.indexOf(Math.min(...curve.slice(first, last + 1)), first)
-  const shares = pressures.map(pressure => levelAt(pressure, weakest))
-  const loudest = bands[shares.indexOf(Math.max(...shares))]
+  const weakest = weakestPoint(curve, bands, pressures, passband)
+  const powered = bands.map(atRatedPower)
+  // Bands that cancel each other are louder where one of them is held back.
+  const byPower = levels(sum(powered)).map((level, i) => Math.max(level, curve[i]))
+  const weakestByPower = weakestPoint(byPower, bands, powered, passband)
   return {
     combinedMaxSPL_dB: roundedHalfUp(highest.level, 1),
     combinedMaxSPL_freqHz: highest.frequency,
@@ -73,9 +95,14 @@ export function maximumLevel(bands: readonly Band[], { first, last }: Passband):
     combinedMaxSPL_note: NOTE,
     balancedMaxSPL_dB: roundedHalfUp(highestLevel(bands, balanced).level, 1),
     balancedMaxSPL_curve: pointsOf(levels(sum(balanced))),
-    combinedMinSPL_dB: roundedHalfUp(curve[weakest], 1),
-    combinedMinSPL_freqHz: FREQUENCIES[weakest],
-    combinedMinSPL_limitingGroup: loudest.group.label,
-    combinedMinSPL_limitingFactor: limitAt(loudest, weakest),
+    combinedMinSPL_dB: roundedHalfUp(curve[weakest.i], 1),
+    combinedMinSPL_freqHz: FREQUENCIES[weakest.i],
+    combinedMinSPL_limitingGroup: weakest.band.group.label,
+    combinedMinSPL_limitingFactor: limitAt(weakest.band, weakest.i),
+    combinedMinSPL_byPower: {
+      spl: roundedHalfUp(byPower[weakestByPower.i], 1),
+      freq: FREQUENCIES[weakestByPower.i],
+      group: weakestByPower.band.group.label,
+    },
   }
 }

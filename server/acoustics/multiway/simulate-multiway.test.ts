@@ -283,6 +283,16 @@ describe('the maximum level', () => {
     })
     expect(metrics.combinedMinSPL_freqHz).toBeGreaterThanOrEqual(metrics.f3)
   })
+
+  test('where the port is the limit, less power takes nothing from the weakest point at first', () => {
+    const ofWatts = (Pe: number) => system({ box: PORTED, driver: { Pe }, crossoverHigh: 400 }).metrics
+    const { combinedMinSPL_dB, combinedMinSPL_byPower } = ofWatts(1000)
+    expect(combinedMinSPL_byPower.spl).toBeGreaterThan(combinedMinSPL_dB + 3)
+    expect(ofWatts(1)).toMatchObject({
+      combinedMinSPL_dB: expect.closeTo(combinedMinSPL_byPower.spl - 30, 0),
+      combinedMinSPL_freqHz: combinedMinSPL_byPower.freq,
+    })
+  })
 })
 
 describe('warnings', () => {
