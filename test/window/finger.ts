@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import type { Point } from '../../core/geometry/outline'
+import { framesPass, timePasses } from './open-window'
 
 /** A real finger on the screen: the browser scrolls by it, or leaves it to the page. */
 export async function fingerOn(window: Page) {
@@ -11,16 +12,16 @@ export async function fingerOn(window: Page) {
     /** @param rest how long the finger stays where it comes down, ms */
     async swipe({ x, y }: Point, right: number, down: number, rest = 0): Promise<void> {
       const pressed = put('touchStart', { x, y })
-      if (rest) await pressed.then(() => window.waitForTimeout(rest))
+      if (rest) await pressed.then(() => timePasses(window, rest))
+      const moveOn = (share: number) => put('touchMove', { x: x + right * share, y: y + down * share })
       // All at once: a busy machine's pauses between them would be a rest.
-      const steps = Array.from({ length: 6 }, (_, i) => (i + 1) / 6)
-      await Promise.all([
-        pressed,
-        ...steps.map(share => put('touchMove', { x: x + right * share, y: y + down * share })),
-      ])
-      // One that doesn't stop before it lifts flings the page, and the next finger only catches that.
+      await Promise.all([pressed, ...[0.2, 0.4, 0.6, 0.8].map(moveOn)])
+      // Or it flings the page, and the next finger only catches that. The browser sees a pause with the move after it.
       await window.waitForTimeout(60)
+      await moveOn(1)
       await put('touchEnd')
+      // The page learns with its next frame how far it was scrolled.
+      await framesPass(window)
     },
   }
 }

@@ -81,5 +81,9 @@ export const framesPass = (window: Page, count = 2) =>
     for (let i = 0; i < ${count}; i++) await new Promise(requestAnimationFrame)
   })()`)
 
-/** Edits less than 400 ms apart are one undo step. The page's own timer ends it, and is late on a busy page. */
-export const undoStepEnds = (window: Page) => window.evaluate('new Promise(ends => setTimeout(ends, 400))')
+/** By the page's own clock: a shorter timer that it has set before is over then, however busy it is. */
+export const timePasses = (window: Page, ms: number) =>
+  window.evaluate(`new Promise(passed => setTimeout(passed, ${ms}))`)
+
+/** Edits less than 400 ms apart are one undo step. */
+export const undoStepEnds = (window: Page) => timePasses(window, 400)

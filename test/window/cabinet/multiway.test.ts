@@ -3,6 +3,7 @@ import { afterAll, beforeEach, expect, test } from 'vitest'
 import { sheetOf, toCanvas } from '../../../app/symbols/sheet/mapping'
 import type { BoxDims } from '../../../contract/box-dims'
 import type { Place } from '../../../core/geometry/interior/element-place'
+import { fingerOn } from '../finger'
 import { openWindow } from '../open-window'
 
 const { window, forgive, close } = await openWindow({ hasTouch: true })
@@ -273,23 +274,19 @@ test('a crossover line is dragged across a new result, and its chart has three h
 test('a finger drags a crossover line, but one that scrolls the view leaves it and the device alone', async () => {
   await read(`globalThis.pushed = []; globalThis.__liveControlSyncGroupCrossover = i => pushed.push(i)
     __mwDragXoEnabled = true`)
-  const screen = await window.context().newCDPSession(window)
-  async function swipe(right: number, down: number) {
+  const { swipe } = await fingerOn(window)
+  async function swipeLine(right: number, down: number) {
     await read("cMultiwaySPL.scrollIntoView({ block: 'center' })")
     const { x, y, height } = (await window.locator('#cMultiwaySPL').boundingBox())!
     const line = x + (await read<number>('mwChart.scales.x.getPixelForValue(driverGroups[0].crossoverHigh)'))
-    for (let step = 0; step <= 6; step++) {
-      const touchPoints = [{ x: line + (right * step) / 6, y: y + height / 2 + (down * step) / 6 }]
-      await screen.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints })
-    }
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await swipe({ x: line, y: y + height / 2 }, right, down)
     await until('__mwXoDragState').toBeNull()
     await isCurrent()
     return read<[number, number[]]>('[driverGroups[1].crossoverLow, pushed]')
   }
-  const [corner, pushed] = await swipe(60, 0)
+  const [corner, pushed] = await swipeLine(60, 0)
   expect([corner > 800, pushed]).toEqual([true, [0, 1]])
-  expect(await swipe(24, -90)).toEqual([corner, [0, 1]])
+  expect(await swipeLine(24, -90)).toEqual([corner, [0, 1]])
   await read('delete globalThis.__liveControlSyncGroupCrossover')
 })
 
