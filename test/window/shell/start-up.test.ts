@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openWindow } from '../open-window'
+import { framesPass, openWindow } from '../open-window'
 
 test('opens on the Array view without ever showing the Designer, and marks no view button', async () => {
   const { window, close } = await openWindow({
@@ -15,7 +15,7 @@ test('opens on the Array view without ever showing the Designer, and marks no vi
       Object.assign(globalThis, { seen })
     },
   })
-  await window.waitForTimeout(200)
+  await framesPass(window, 12)
   expect(await window.evaluate('[...seen]')).toEqual(['view-array'])
   expect(await window.locator('.nav-btn.active').count()).toBe(0)
   expect(await window.locator('#currentViewName').textContent()).toBe('Array Designer')
