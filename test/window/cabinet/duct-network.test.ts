@@ -155,8 +155,7 @@ test('both drawings are saved, or a notice says why not', async () => {
 })
 
 test('every segment has one marker in the designer, and an edit keeps its id', async () => {
-  await window.evaluate(`initDefaultElements(); DS.elements.length = 1; _elIdCounter = 2
-    DS.elements.push(createElement('group_duct', 0, 0, 0, { groupId: 'grp-1' }))`)
+  await window.evaluate('initDefaultElements(); DS.elements.length = 1; _elIdCounter = 3')
   const markers = () =>
     window.evaluate<Record<string, number | string>[]>(
       "DS.elements.filter(({ type, groupId }) => type === 'group_duct' && !groupId)",
@@ -190,12 +189,16 @@ test('every segment has one marker in the designer, and an edit keeps its id', a
 
   await window.evaluate('networkFrontSegments = undefined; removeSegment(1)')
   expect(await keys()).toEqual([[3, 'single:0']])
-  // In one go: a result that arrived while the box is ticked would clear the cabinet for the groups.
-  const leftInMultiWay = await window.evaluate(`document.getElementById('mwEnabled').checked = true
+  // In one go: a result that arrived meanwhile would take the marker of a group that doesn't exist away, and clear the
+  // cabinet for the groups while the box is ticked.
+  const leftInMultiWay = await window.evaluate(`
+    DS.elements.push(createElement('group_duct', 0, 0, 0, { groupId: 'grp-1' }))
+    syncNetworkDucts()
+    document.getElementById('mwEnabled').checked = true
     syncNetworkDucts()
     document.getElementById('mwEnabled').checked = false
     DS.elements.map(({ id }) => id)`)
-  expect(leftInMultiWay).toEqual([1, 2])
+  expect(leftInMultiWay).toEqual([1, 6])
 })
 
 test('braces of a tapered cabinet are cut to its inside', async () => {

@@ -1,6 +1,6 @@
 // Real sound through the real page: the browser's default microphone plays the file of fake-microphone.ts.
 import { afterAll, expect, test } from 'vitest'
-import { openWindow } from '../open-window'
+import { openWindow, timePasses } from '../open-window'
 import { measuring } from './measuring'
 
 /** Counts the captures, and lets a test hold them back or refuse them. */
@@ -223,10 +223,12 @@ test('the generator is found however late the computer is, and nothing in other 
     await ask(`late.delayTime.value = ${delayMs / 1000}`)
     await expect.poll(find).toContain(`delay ${delayMs}.00 ms · Polaritas normal`)
   }
+  await ask('late.disconnect()')
+  // A busy page still has blocks of the generator's sound to take.
+  await timePasses(window, 300)
   // Now there is only the room's own sound, and little of it yet.
   const found = await ask(`(async () => {
     const [slot] = Meas.mics
-    late.disconnect()
     Meas.setMicInputChannel(1, 1)
     const found = []
     while (!(slot.tfHistory.filled > 0.4 * Meas.ctx.sampleRate)) {
