@@ -5,6 +5,7 @@ import { exampleBox } from '../../core/geometry/shell/example-boxes'
 import { divider, type Fields, part } from './example-cabinet'
 import { type FloodedChambers, floodedChambers, obstaclesOf } from './flood-fill/flooded-chambers'
 import { gridOver } from './flood-fill/grid'
+import { withoutOpenBraces } from './flood-fill/open-braces'
 import { fillRegions } from './flood-fill/regions'
 import { pressureHeatmap, pressureInk } from './pressure-heatmap'
 import { straightChambers } from './straight-chambers'
@@ -194,6 +195,48 @@ describe('the flood fill', () => {
     expect(pressureHeatmap(floodedChambers([free], box))).toMatchObject({
       error: 'DIVIDER_HAS_CUSTOM_CORNERS',
     })
+  })
+})
+
+describe('of a woofer at 250 mm and a midrange at 700 mm', () => {
+  const tall = exampleBox({ W: 400, H: 980, D: 430 })
+  const { iW, iH, iD } = tall
+  const cones = [250, 700].map(mm => ({ label: `${mm}`, nx: 0.5, ny: mm / iH, nz: 0 }))
+  const litres = (height: number, depth: number) => (iW * height * depth) / 1e6
+  /** Parallel to the baffle. */
+  const wall = (depth: number, [from, to]: [number, number]) =>
+    divider({ axis: 'transverse', nz: depth / iD, spanNyStart: from / iH, spanNyEnd: to / iH })
+  const brace = (height: number, [from, to]: [number, number] = [0, iD]) =>
+    part('h_brace', height, { ny: height / iH, spanNzStart: from / iD, spanNzEnd: to / iD })
+  /** Of the midrange. */
+  const roomOf = (depth: number): DesignElement[] => [
+    wall(depth, [590, 820]),
+    brace(590, [0, depth]),
+    brace(820, [0, depth]),
+  ]
+
+  test.each<[string, DesignElement[], [woofer: number, midrange: number]]>([
+    [
+      'a deep box behind the midrange, drawn before a whole brace above the woofer',
+      [...roomOf(320), brace(450)],
+      [litres(iH, iD) - litres(248, 329), litres(212, 311)],
+    ],
+    [
+      'a brace from the box behind the midrange to the rear wall',
+      [...roomOf(200), brace(700, [200, iD])],
+      [litres(iH, iD) - litres(248, 209), litres(212, 191)],
+    ],
+    [
+      "an amplifier's corner, a floor between the cones and a brace above the woofer",
+      [wall(240, [0, 300]), brace(300, [240, iD]), brace(600), brace(450)],
+      [litres(591, iD) - litres(309, iD - 231), litres(iH - 609, iD)],
+    ],
+  ])('%s', (_, elements, byHand) => {
+    for (const drawn of [elements, elements.toReversed()]) {
+      const { chambers } = flooded(withoutOpenBraces(drawn, tall, cones), tall, cones)
+      // A brace counts as some 10 mm thicker than it is.
+      expect(chambers.map(({ volumeL }) => volumeL)).toEqual(byHand.map(one => expect.closeTo(one, -1)))
+    }
   })
 })
 

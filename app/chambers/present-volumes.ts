@@ -1,14 +1,10 @@
 import type { BoxDims } from '../../contract/box-dims'
-import { type DesignElement, ET } from '../../contract/design-element'
-import { placeOf } from '../../core/geometry/interior/element-place'
+import { firstDriverOf } from '../../core/geometry/interior/element-place'
 import { takesShare } from '../../core/takes-share'
 import { boxDims } from '../design/box-dims'
 import { page, publish } from '../shell/page'
-import {
-  type FloodFillChamberVolumes,
-  floodedChambers,
-  type PlacedGroup,
-} from './flood-fill/flooded-chambers'
+import { type FloodFillChamberVolumes, floodedChambers } from './flood-fill/flooded-chambers'
+import { withoutOpenBraces } from './flood-fill/open-braces'
 import { type ChamberPressureHeatmap, pressureHeatmap } from './pressure-heatmap'
 import { type DividerChamberVolumes, straightChambers } from './straight-chambers'
 
@@ -24,24 +20,18 @@ export function computeChamberVolumesFromDividers(): DividerChamberVolumes | nul
   return page.DS ? straightChambers(page.DS.elements, boxDims()) : null
 }
 
-function placedGroups(): PlacedGroup[] {
-  if (!page.driverGroups?.length) return []
-  const layout = page.groupLayoutPositions?.() ?? []
-  return layout.map(({ grp, nx, ny, nz }) => ({ label: grp.label, nx, ny, nz }))
-}
-
-/** Without the braces that are cut open: all but those that part one cone from another. */
-function airtightElements(): DesignElement[] {
-  const cones = (page.groupLayoutPositions?.() ?? []).filter(({ grp }) => takesShare(grp))
-  const partsCones = (brace: DesignElement) => {
-    const { ny } = placeOf(brace)
-    return cones.some(cone => cone.ny < ny) && cones.some(cone => cone.ny > ny)
-  }
-  return (page.DS?.elements ?? []).filter(element => element.type !== ET.H_BRACE || partsCones(element))
-}
+const placedGroups = () =>
+  (page.groupLayoutPositions?.() ?? []).map(entry => ({
+    grp: entry.grp,
+    label: entry.grp.label,
+    ...firstDriverOf(entry),
+  }))
 
 export function computeChamberVolumesPolygon(opts?: FloodFillOptions): FloodFillChamberVolumes {
-  return floodedChambers(airtightElements(), opts?.bd ?? boxDims(), placedGroups(), opts?.gridMm)
+  const [bd, groups] = [opts?.bd ?? boxDims(), placedGroups()]
+  const cones = groups.filter(({ grp }) => takesShare(grp))
+  const panels = withoutOpenBraces(page.DS?.elements ?? [], bd, cones, opts?.gridMm)
+  return floodedChambers(panels, bd, groups, opts?.gridMm)
 }
 
 export function computeChamberPressureHeatmap(opts?: FloodFillOptions): ChamberPressureHeatmap {

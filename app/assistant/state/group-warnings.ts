@@ -1,6 +1,7 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { PanelResonance } from '../../../contract/simulation'
+import { firstDriverOf } from '../../../core/geometry/interior/element-place'
 import { rounded, storedNumber, sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
 import type { DividerChamberVolumes } from '../../chambers/straight-chambers'
@@ -66,8 +67,8 @@ export function occupiedChambers(
   const [along, length] = axis === 'transverse' ? (['nz', bd.iD] as const) : (['nx', bd.iW] as const)
   return chambers.map((chamber, i) => {
     const inside = layout.filter(entry => {
-      const reach = mountingRadiusMm(entry) / length + ON_DIVIDER
-      return entry[along] + reach >= bounds[i] && entry[along] - reach <= bounds[i + 1]
+      const [at, reach] = [firstDriverOf(entry)[along], mountingRadiusMm(entry) / length + ON_DIVIDER]
+      return at + reach >= bounds[i] && at - reach <= bounds[i + 1]
     })
     return { ...chamber, groupLabels: inside.map(({ grp }) => grp.label) }
   })

@@ -1,4 +1,5 @@
 import type { DriverGroup } from '../../../contract/driver-group'
+import { firstDriverOf } from '../../../core/geometry/interior/element-place'
 import { sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
 import { page, publish } from '../../shell/page'
@@ -43,7 +44,7 @@ function straightChambers(): GroupChamber[] | undefined {
   const along = straight.axis === 'transverse' ? 'nz' : 'nx'
   const layout = groupLayoutPositions().map(entry => ({
     group: entry.grp,
-    chamber: starts.findLastIndex(start => entry[along] >= start - ON_DIVIDER),
+    chamber: starts.findLastIndex(start => firstDriverOf(entry)[along] >= start - ON_DIVIDER),
   }))
   return straight.chambers.map(({ volumeL }, i) => ({
     litres: volumeL,

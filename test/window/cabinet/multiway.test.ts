@@ -416,6 +416,24 @@ test('before a wall, a floor between two cones parts their litres, and a brace b
   ])
 })
 
+test('two woofers above and below the room of a midrange have the air about it', async () => {
+  await read(`updateDriverGroupField(0, 'quantity', 2, true)
+    driverGroups[0].array = { units: [200, -200].map(verticalOffset => ({ verticalOffset })) }
+    const span = { spanNzStart: 0, spanNzEnd: 0.4 }
+    DS.elements.push(
+      createElement('v_shelf', 0.5, 0.5, 0.4,
+        { axis: 'transverse', role: 'acoustic_divider', spanNyStart: 0.4, spanNyEnd: 0.7 }),
+      createElement('h_brace', 0.5, 0.4, 0.2, span),
+      createElement('h_brace', 0.5, 0.7, 0.2, span),
+    )`)
+  await window.getByText('Terapkan Semua Geometri').click()
+  const litres = (height: number, depth: number) => (314 * height * depth) / 1e6
+  expect(await read('driverGroups.map(group => group.volume)')).toEqual([
+    expect.closeTo(litres(564, 364) - litres(0.3 * 564 + 18, 0.4 * 364 + 9), 0),
+    expect.closeTo(litres(0.3 * 564 - 18, 0.4 * 364 - 9), 0),
+  ])
+})
+
 test("leaving the mode puts its braces and dividers aside for this project's next visit, also in a file", async () => {
   await read(`updateDriverGroupField(1, 'acousticOffset', 200, true)
     Object.assign(DS.elements.find(e => e.mwAutoDivider), { role: 'acoustic_divider', spanNyEnd: 0.8 })
