@@ -22,7 +22,7 @@ import { type Pattern, searchPattern } from './sub-pattern'
 import { SubSound, type SubState } from './sub-sound'
 import { acousticDepth, eachCabinet, identifyTopSpeakers, type Sub } from './sub-speakers'
 import { SubgridUnit } from './subgrid-unit'
-import { arrivesWithTop, type EarlyTop, earlyTopOf, joinTop } from './top-alignment'
+import { type EarlyTop, earlyTopOf, joinTop, wereMovedApart } from './top-alignment'
 
 export interface SubComposerOptions {
   /** Anything but a `SubGoal` means "maxout". */
@@ -170,7 +170,7 @@ function patternByLaw(
 
 /**
  * Writes the designs. Each place is heard when it was before, or with the first place when nobody has aligned it; or it
- * is aligned to the TOP speakers, also when one of several speakers still arrives with them: the others were moved.
+ * is aligned to the TOP speakers, also when some of its subwoofers were moved.
  */
 function timed(
   designs: readonly { set: Sub[]; states: SubState[] }[],
@@ -181,15 +181,15 @@ function timed(
   const plans = designs.map(({ set, states }) => {
     const speakers = withTheirPatterns(set, patterns)
     const isWhole = eachCabinet(speakers, scene.models).length === set.length
-    const isWithTop =
-      isWhole && speakers.length > 1 && speakers.some(speaker => arrivesWithTop(speaker, scene))
+    const isOwn = (pattern: ArraySpeaker[]) => pattern.some(speaker => speakers.includes(speaker))
+    const wasMoved = isWhole && wereMovedApart(patterns.filter(isOwn), scene)
     const listener = listenerOf(set, scene)
     const arrival = meantArrival(set, scene, listener)
     // Those at two towers alone have no listener in common but the one between them.
     const common = arrival === null ? listenerOf([...designs[0].set, ...set], scene) : listener
-    return { set, states, listener: common, arrival, speakers, isWhole, isWithTop }
+    return { set, states, listener: common, arrival, speakers, isWhole, wasMoved }
   })
-  for (const { set, states, listener, arrival, speakers, isWhole, isWithTop } of plans) {
+  for (const { set, states, listener, arrival, speakers, isWhole, wasMoved } of plans) {
     for (const [k, sub] of set.entries()) write(sub, states[k], scene)
     if (isWhole) for (const speaker of speakers) noteAlignment(speaker, undefined)
 
@@ -199,7 +199,7 @@ function timed(
     const wanted = now === null || meant === null ? 0 : meant - now
     setCommonDelay(set, wanted)
     if (isWhole && arrival !== null) for (const speaker of speakers) noteAlignment(speaker, wanted)
-    if (joinsTop || isWithTop) joinTop(speakers, scene)
+    if (joinsTop || wasMoved) joinTop(speakers, scene)
   }
 }
 

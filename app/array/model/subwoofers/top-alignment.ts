@@ -69,15 +69,45 @@ export function joinTop(speakers: readonly ArraySpeaker[], scene: AcousticScene)
 }
 
 /**
- * Whether a speaker was aligned and still arrives with that TOP speaker. An inverted row of a cardioid is later on
- * purpose.
+ * Whether some of the subwoofers have been moved since they were aligned: one still arrives with its TOP speaker, and not
+ * all arrive together. Aligned at a microphone aside, a row may do so by chance.
  */
-export function arrivesWithTop(speaker: ArraySpeaker, scene: AcousticScene): boolean {
+export function wereMovedApart(patterns: readonly ArraySpeaker[][], scene: AcousticScene): boolean {
+  const speakers = patterns.flat()
+  const listener = listenerOf(eachCabinet(speakers, scene.models), scene)
+  const arrivals = speakers.map(speaker => arrivalAt(listener, [speaker], scene))
+  const areTogether = Math.max(...arrivals) - Math.min(...arrivals) < LEAST_LEAD
+  const arrivesWithTop = (speaker: ArraySpeaker) => isStillWithTop(speaker, scene)
+  return !areTogether && speakers.some(arrivesWithTop) && !areAlignedAtMicrophone(patterns, scene)
+}
+
+/** An inverted row of a cardioid is later on purpose. */
+function isStillWithTop(speaker: ArraySpeaker, scene: AcousticScene): boolean {
   const isInverted = eachCabinet([speaker], scene.models).every(({ pol }) => pol)
   if (isInverted || alignedMs(speaker) === undefined) return false
   const wanted = alignmentOf([speaker], scene)?.wantedMs ?? Number.NaN
   return Math.abs(delayOf(speaker) - wanted) < STILL_WITH_TOP
 }
+
+/** Whether there is a microphone that all of them still reach together with the aligned TOP speakers before it. */
+function areAlignedAtMicrophone(patterns: readonly ArraySpeaker[][], scene: AcousticScene): boolean {
+  const { project, models } = scene
+  const aligned = identifyTopSpeakers(project, models).filter(
+    top => alignedMs(top) !== undefined && isHeard(top, scene),
+  )
+  return project.mic.some(({ x, y, z }) => {
+    const tops = aligned.filter(top => top.z < z).map(top => arrivalAt([x, y, z], [top], scene))
+    const subs = patterns.map(pattern => arrivalAt([x, y, z], pattern, scene))
+    return tops.length > 0 && subs.every(sub => tops.every(top => Math.abs(sub - top) < STILL_WITH_TOP))
+  })
+}
+
+/** When the first of these speakers is heard at a point, ms; not a number when all are silent. */
+const arrivalAt = (point: Vector, speakers: readonly ArraySpeaker[], scene: AcousticScene) =>
+  earliestArrivalAt(
+    speakers.flatMap(speaker => elementsOf(speaker, scene)),
+    point,
+  )?.arrivalMs ?? Number.NaN
 
 /** That TOP speaker, when it is the one that would need a delay. */
 export function earlyTopOf(speakers: readonly ArraySpeaker[], scene: AcousticScene): EarlyTop | null {

@@ -164,6 +164,34 @@ test('a design that runs again leaves the subwoofers in time with the TOP speake
   }
 })
 
+describe('after an alignment at a microphone aside', () => {
+  const desk: Vector = [3, 1.2, 10]
+  function openHall(...subs: ArraySpeaker[]) {
+    open(12, 20, [top(1, [-4, 0]), top(2, [4, 0]), ...subs])
+    P.mic = [{ id: 50, name: 'Desk', x: desk[0], y: desk[1], z: desk[2] }]
+    alignTo(desk)
+  }
+
+  test('a row stays in time there, however often it is designed anew', () => {
+    openHall(...boxes([-1.8, 0.5], [-0.6, 0.5], [0.6, 0.5], [1.8, 0.5]))
+    for (const goal of ['arcdelay', 'maxout', 'maxout']) {
+      subDesigner.subComposerAuto({ goal })
+      const late = arrival(P.spk.slice(2), desk) - arrival(P.spk.slice(0, 1), desk)
+      expect(Math.abs(late), goal).toBeLessThan(1)
+    }
+  })
+
+  test('a left and a right group become symmetrical with the next design, and stay so', () => {
+    openHall(group(20, [-3.5, 0.5], 2), group(21, [3.5, 0.5], 2))
+    const delays = () => identifySubSpeakers(P, MODELS).map(({ delay }) => delay)
+    const first = Math.min(...delays())
+    for (const goal of ['maxout', 'maxout']) {
+      subDesigner.subComposerAuto({ goal })
+      expect(delays()).toEqual([first, first, first, first].map(ms => expect.closeTo(ms, 1)))
+    }
+  })
+})
+
 test.each([
   ['before the others', 9, 0, 0],
   ['before the others under steep seats', 14, 0, 30],
