@@ -54,11 +54,10 @@ async function simulateGroups(isNewest: () => boolean): Promise<boolean> {
   }
 }
 
-const inVenueToo = () =>
-  inLanguage({
-    id: `Kabinet buatan sendiri di venue kini kabinet project ini: "Undo" di view Array mengembalikan yang sebelumnya, lalu "${tr('file_export_array')}" menyimpannya.`,
-    en: `Your own cabinets in the venue are now this project's: "Undo" in the Array view brings the former one back, and "${tr('file_export_array')}" then keeps it.`,
-  })
+const IN_VENUE_TOO = {
+  id: 'kabinet di venue ikut berganti ("Undo" di view Array)',
+  en: 'the cabinets in the venue changed too ("Undo" in the Array view)',
+}
 const IN_THE_DESIGNER = { id: 'Kabinetnya ada di Designer.', en: 'The cabinet is in the Designer.' }
 
 async function open(project: ProjectFile, fileName = '', onRestored?: () => void): Promise<void> {
@@ -82,7 +81,7 @@ async function open(project: ProjectFile, fileName = '', onRestored?: () => void
   }
   if (!isNewest()) return
   const notice = tr('project_loaded_toast') + (fileName || project.meta?.name)
-  toast(hasTakenVenue?.() ? `${notice} — ${inVenueToo()}` : besideVenue(notice, IN_THE_DESIGNER))
+  toast(hasTakenVenue?.() ? `${notice} — ${inLanguage(IN_VENUE_TOO)}` : besideVenue(notice, IN_THE_DESIGNER))
 }
 
 const published = publish({ applyLoadedProject })
