@@ -297,14 +297,17 @@ export function playDesignedCabinet(): void {
 
 /**
  * For another cabinet project that is being opened: the cabinet that was designed until now stays in the venue, and in
- * its undo steps, until the other one takes its place. Returns whether that has happened.
+ * its undo steps, until the other one takes its place. Where none hangs, the next one is the other one. Returns whether
+ * it has taken that place.
  */
 export function keepCabinet(): () => boolean {
   endBurst()
   const finished = finishedDesign()
-  for (const { shared } of [...undoStack, settled]) shared.cabinet ??= finished
-  P.cabinet ??= finished
-  const kept = P.cabinet
+  for (const { project, shared } of [...undoStack, settled]) {
+    shared.cabinet = playsOwnCabinet(JSON.parse(project)) ? (shared.cabinet ?? finished) : undefined
+  }
+  const kept = settled.shared.cabinet
+  P.cabinet = kept
   return () => playsOwnCabinet(P) && P.cabinet !== kept && hasOtherCabinet({ ...P, cabinet: kept })
 }
 
