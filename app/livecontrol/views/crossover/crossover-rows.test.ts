@@ -312,6 +312,32 @@ test('Send takes what is held back as it stands, and nothing of a group that has
   expect([lows()[2], link.rows[2].status.text, link.waiting()]).toEqual([8000, 'synced', []])
 })
 
+test('groups that a project without its first one sends to other places are named; without sending none is', async () => {
+  const { transport } = controller(randomFrom(6))
+  const link = connect(transport)
+  sendDesign(link)
+  await settled()
+  page.driverGroups!.shift()
+  link.groupRemoved()
+  await settled()
+  expect(link.waitingNames()).toEqual([])
+
+  page.driverGroups = threeWay().slice(1)
+  sendDesign(link)
+  await settled()
+  link.sendWaiting()
+  await settled()
+  expect(link.waitingNames()).toEqual(['HF', 'VHF'])
+  // Where their outputs are.
+  page.driverGroups.unshift(threeWay()[0])
+  expect(link.waitingNames()).toEqual([])
+  page.driverGroups.shift()
+  const anew = connect(transport)
+  sendDesign(anew)
+  await settled()
+  expect(anew.waitingNames()).toEqual([])
+})
+
 test('Send keeps what was entered before the output had a group, and a limit; what was only read gives way', async () => {
   const { device, transport } = controller(randomFrom(5))
   page.driverGroups = []

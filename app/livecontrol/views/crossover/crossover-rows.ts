@@ -192,6 +192,8 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   /** By output: a group that the table has no row for is sent, held back and told of like the others. */
   const allRows = [...rows]
   const outputs = outputOrder()
+  /** Groups that were to be sent while they stood at another place than their output. */
+  const refused = new WeakSet<DriverGroup>()
   const reported = pushReport(message => view.isMounted() && view.notify(message))
 
   /** Begins an attempt; the result tells whether it is still the row's newest. */
@@ -294,6 +296,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
    */
   async function push(group: DriverGroup, index: number, own: Row['own'] = new Map(), meant?: string) {
     if (!outputs.claim(index)) {
+      refused.add(group)
       view.paint()
       return failed(`${notSent()}. ${inLanguage(FORMER_ORDER)}`)
     }
@@ -358,7 +361,8 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     }
     for (const [place, group] of designedGroups().entries()) {
       const row = allRows[outputs.outputOf(place)]
-      if (!row || isHeldOtherwise(row, group)) names.set(group, labelOf(group, place))
+      const isRefused = refused.has(group) && !outputs.groupAt(place)
+      if (!row || isRefused || isHeldOtherwise(row, group)) names.set(group, labelOf(group, place))
     }
     return [...names.values()]
   }
