@@ -36,6 +36,12 @@ test('a right-angled fold takes half the height off the inner walls and adds it 
   expect(list[3].note).toBe('250 mm wide; start mitred 45°, back 1.00 × thickness longer')
 })
 
+test('where the path widens at a fold, each wall ends at that of the next duct', () => {
+  const chain = [duct(820, [80, 80]), duct(210, [132, 132], 90), duct(780, [192, 192], 90)]
+  const lengths = ductWalls(chain, WIDTH).flatMap(({ a, b }) => [a.length, b.length])
+  expect(lengths).toEqual([754, 886, 74, 346, 714, 846].map(mm => expect.closeTo(mm)))
+})
+
 /**
  * The same path drawn from nothing: the middle line as a walk of complex steps, the joints as the crossings of each
  * duct's own wall lines with the plane that halves the fold.

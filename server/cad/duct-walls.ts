@@ -1,4 +1,5 @@
 import type { DuctSegment, NetworkSegment } from '../../contract/network-segment'
+import { toRadians } from '../../core/geometry/angles'
 import { foldAt } from '../../core/geometry/duct-fold'
 import { inLanguage } from '../language'
 import { Refusal } from '../refusal'
@@ -26,25 +27,43 @@ export interface DuctWalls {
   b: DuctWall
 }
 
+/** Where a duct begins or ends. */
+interface Joint {
+  /** Of the path there, degrees. */
+  fold: number
+  /** Clear height of the duct, mm. */
+  height: number
+  /** By how much the duct beyond the joint is higher, mm. */
+  step: number
+}
+
+/** Below such a fold the walls of two ducts that differ in height cross far away, degrees. */
+const LEAST_CROSSING = 45
+
 /** The walls of every duct of a chain that runs in a cabinet of this inner width (mm). Chambers have none. */
 export function ductWalls(chain: NetworkSegment[], innerWidth: number): DuctWalls[] {
+  const jointOf = (fold: number, area: number, beyond = area): Joint => {
+    // cm² to mm²
+    const [height, heightBeyond] = [area, beyond].map(cm2 => (cm2 * 100) / innerWidth)
+    return { fold, height, step: heightBeyond - height }
+  }
   return chain.flatMap((segment, i) => {
     if (segment.type !== 'duct') return []
-    return [wallsOf(segment, i + 1, innerWidth, foldAt(chain, i), foldAt(chain, i + 1))]
+    const [before, after] = [chain[i - 1], chain[i + 1]]
+    return wallsOf(
+      segment,
+      i + 1,
+      jointOf(foldAt(chain, i), segment.areaStart, before?.type === 'duct' ? before.areaEnd : undefined),
+      jointOf(foldAt(chain, i + 1), segment.areaEnd, after?.type === 'duct' ? after.areaStart : undefined),
+    )
   })
 }
 
 /**
- * Ducts are joined on the plane that halves their fold. The duct's middle line keeps its length L there, so a wall at
- * half the height h from it gains or loses h/2 · tan(fold/2) at that end.
+ * The duct's middle line keeps its length up to the joint, and a wall ends where it crosses that of the other duct. For
+ * equal heights h this is on the plane that halves the fold: a wall gains or loses h/2 · tan(fold/2) there.
  */
-function wallsOf(
-  duct: DuctSegment,
-  number: number,
-  innerWidth: number,
-  foldAtStart: number,
-  foldAtEnd: number,
-): DuctWalls {
+function wallsOf(duct: DuctSegment, number: number, start: Joint, end: Joint): DuctWalls {
   const name = `Duct ${number}`
   if (duct.length < 1) {
     throw new Refusal(
@@ -62,14 +81,9 @@ function wallsOf(
       }),
     )
   }
-  // cm² to mm²
-  const heights = [duct.areaStart, duct.areaEnd].map(area => (area * 100) / innerWidth)
-  const rise = (heights[1] - heights[0]) / 2
-
   const wall = (side: 1 | -1): DuctWall => {
-    const offset = (height: number, fold: number) => ((side * height) / 2) * Math.tan((fold * Math.PI) / 360)
-    const run = duct.length - offset(heights[0], foldAtStart) - offset(heights[1], foldAtEnd)
-    if (run <= 0 || Math.abs(foldAtStart) >= 180 || Math.abs(foldAtEnd) >= 180) {
+    const run = duct.length - side * (lostAt(start) + lostAt(end))
+    if (run <= 0 || Math.abs(start.fold) >= 180 || Math.abs(end.fold) >= 180) {
       throw new Refusal(
         inLanguage({
           id: `${name}: ${duct.length} mm terlalu pendek untuk belokannya. Perpanjang, atau bagi belokan ke beberapa duct.`,
@@ -78,10 +92,16 @@ function wallsOf(
       )
     }
     return {
-      length: Math.hypot(run, rise),
-      start: { height: heights[0], mitre: 0 - (side * foldAtStart) / 2 },
-      end: { height: heights[1], mitre: 0 - (side * foldAtEnd) / 2 },
+      length: Math.hypot(run, (end.height - start.height) / 2),
+      start: { height: start.height, mitre: 0 - (side * start.fold) / 2 },
+      end: { height: end.height, mitre: 0 - (side * end.fold) / 2 },
     }
   }
   return { number, a: wall(1), b: wall(-1) }
+}
+
+/** By how much the wall on the inside of the fold ends before the middle line does, mm; that on the outside is longer. */
+function lostAt({ fold, height, step }: Joint): number {
+  const lost = (height / 2) * Math.tan(toRadians(fold) / 2)
+  return Math.abs(fold) < LEAST_CROSSING ? lost : lost + step / (2 * Math.sin(toRadians(fold)))
 }
