@@ -1,5 +1,4 @@
 import type { BoxDims } from '../../contract/box-dims'
-import { firstDriverOf } from '../../core/geometry/interior/element-place'
 import { takesShare } from '../../core/takes-share'
 import { boxDims } from '../design/box-dims'
 import { page, publish } from '../shell/page'
@@ -21,11 +20,7 @@ export function computeChamberVolumesFromDividers(): DividerChamberVolumes | nul
 }
 
 const placedGroups = () =>
-  (page.groupLayoutPositions?.() ?? []).map(entry => ({
-    grp: entry.grp,
-    label: entry.grp.label,
-    ...firstDriverOf(entry),
-  }))
+  (page.groupLayoutPositions?.() ?? []).map(({ grp, inChamber }) => ({ grp, label: grp.label, ...inChamber }))
 
 export function computeChamberVolumesPolygon(opts?: FloodFillOptions): FloodFillChamberVolumes {
   const [bd, groups] = [opts?.bd ?? boxDims(), placedGroups()]

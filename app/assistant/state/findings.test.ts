@@ -43,6 +43,7 @@ const placed = (grp: DriverGroup, nx: number, nz = 0) => ({
   nz,
   index: 0,
   units: null,
+  inChamber: { nx, ny: 0.5, nz },
   color: '',
 })
 

@@ -1,7 +1,6 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { PanelResonance } from '../../../contract/simulation'
-import { firstDriverOf } from '../../../core/geometry/interior/element-place'
 import { rounded, storedNumber, sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
 import type { DividerChamberVolumes } from '../../chambers/straight-chambers'
@@ -67,7 +66,7 @@ export function occupiedChambers(
   const [along, length] = axis === 'transverse' ? (['nz', bd.iD] as const) : (['nx', bd.iW] as const)
   return chambers.map((chamber, i) => {
     const inside = layout.filter(entry => {
-      const [at, reach] = [firstDriverOf(entry)[along], mountingRadiusMm(entry) / length + ON_DIVIDER]
+      const [at, reach] = [entry.inChamber[along], mountingRadiusMm(entry) / length + ON_DIVIDER]
       return at + reach >= bounds[i] && at - reach <= bounds[i + 1]
     })
     return { ...chamber, groupLabels: inside.map(({ grp }) => grp.label) }

@@ -21,27 +21,29 @@ export function withoutOpenBraces(
   gridMm?: number,
 ): DesignElement[] {
   const dividerEnds = elements.filter(isAcousticDivider).flatMap(divider => spanOf(divider, 'y'))
+  function endsDivider(brace: DesignElement): boolean {
+    const reach = (BOARDS_APART * thicknessOf(brace)) / bd.iH
+    return dividerEnds.some(end => Math.abs(end - placeOf(brace).ny) <= reach)
+  }
+  const isLid = (brace: DesignElement) => endsDivider(brace) && shareOfPlan(brace) <= LARGEST_LID
   const asked = elements
-    .filter(({ type }) => type === ET.H_BRACE)
-    .map(brace => {
-      const { ny } = placeOf(brace)
-      const reach = (BOARDS_APART * thicknessOf(brace)) / bd.iH
-      return { brace, ny, endsDivider: dividerEnds.some(end => Math.abs(end - ny) <= reach) }
-    })
-    .filter(({ brace, endsDivider }) => !(endsDivider && shareOfPlan(brace) <= LARGEST_LID))
-    .sort((a, b) => Number(a.endsDivider) - Number(b.endsDivider) || a.ny - b.ny)
+    .filter(element => element.type === ET.H_BRACE && !isLid(element))
+    .sort((a, b) => Number(endsDivider(a)) - Number(endsDivider(b)) || placeOf(a).ny - placeOf(b).ny)
 
   const roomsOfCones = (panels: DesignElement[]) => {
     const flooded = floodedChambers(panels, bd, cones, gridMm)
     return new Set(flooded.valid ? flooded.chambers.map(({ regionId }) => regionId) : []).size
   }
+  const rooms = roomsOfCones(elements)
   let closed = elements
-  let rooms = roomsOfCones(closed)
-  for (const { brace } of asked) {
-    const others = closed.filter(element => element !== brace)
-    const left = roomsOfCones(others)
-    if (left >= rooms) [closed, rooms] = [others, left]
+  /** One after the other, but most can go at once, which takes a single fill. */
+  function open(braces: DesignElement[]): void {
+    const others = closed.filter(element => !braces.includes(element))
+    const half = Math.ceil(braces.length / 2)
+    if (roomsOfCones(others) >= rooms) closed = others
+    else if (half < braces.length) for (const part of [braces.slice(0, half), braces.slice(half)]) open(part)
   }
+  open(asked)
   return closed
 }
 

@@ -1,5 +1,4 @@
 import type { DriverGroup } from '../../../contract/driver-group'
-import { firstDriverOf } from '../../../core/geometry/interior/element-place'
 import { sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
 import { page, publish } from '../../shell/page'
@@ -42,9 +41,9 @@ function straightChambers(): GroupChamber[] | undefined {
   if (!straight?.valid || !straight.chambers.length) return undefined
   const starts = [0, ...straight.dividers.map(({ pos }) => pos)]
   const along = straight.axis === 'transverse' ? 'nz' : 'nx'
-  const layout = groupLayoutPositions().map(entry => ({
-    group: entry.grp,
-    chamber: starts.findLastIndex(start => firstDriverOf(entry)[along] >= start - ON_DIVIDER),
+  const layout = groupLayoutPositions().map(({ grp, inChamber }) => ({
+    group: grp,
+    chamber: starts.findLastIndex(start => inChamber[along] >= start - ON_DIVIDER),
   }))
   return straight.chambers.map(({ volumeL }, i) => ({
     litres: volumeL,

@@ -41,6 +41,15 @@ test('a positive vertical offset lowers a group, and height and depth have limit
   ])
 })
 
+test('a group plays in the chamber of its first driver once somebody has moved one', () => {
+  const units = [200, -200].map(verticalOffset => ({ verticalOffset }))
+  const groups = [{ quantity: 2 }, { quantity: 2, array: { units } }].map(group)
+  expect(layOutGroups(groups, BOX).map(({ ny, inChamber }) => [ny, inChamber.ny])).toEqual([
+    [0.55, 0.55],
+    [0.55, expect.closeTo(0.15)],
+  ])
+})
+
 test.each([
   [3, [-158.31, 0, 158.31]],
   [2.4, [-79.16, 79.16]],

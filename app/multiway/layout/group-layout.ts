@@ -2,7 +2,7 @@ import { type DriverGroup, groupColor } from '../../../contract/driver-group'
 import type { Place } from '../../../core/geometry/interior/element-place'
 import { clamp, storedNumber } from '../../../core/numbers'
 import { type MarkerBox, offWalls } from '../../design/network/segment-places'
-import { ensureGroupArrayUnits } from './array-units'
+import { ensureGroupArrayUnits, groupHasRealUnitPositions } from './array-units'
 import { movedBy } from './offsets'
 
 /** Where a group is drawn in the cavity. The simulation gets the group's offsets instead. */
@@ -12,6 +12,8 @@ export interface GroupLayoutEntry extends Place {
   index: number
   /** Null for a group of one driver. */
   units: (Place & { unitIndex: number })[] | null
+  /** Tells its chamber: the first driver's place once somebody has moved one, as about a midrange's box. */
+  inChamber: Place
   color: string
 }
 
@@ -62,6 +64,7 @@ export function layOutGroups(groups: readonly DriverGroup[], box: MarkerBox): Gr
       unitIndex,
       ...offWalls(movedBy(base, unit, box)),
     }))
-    return { grp, index, units: units ?? null, ...base, color: groupColor(index) }
+    const inChamber = units && groupHasRealUnitPositions(grp) ? units[0] : base
+    return { grp, index, units: units ?? null, inChamber, ...base, color: groupColor(index) }
   })
 }

@@ -39,9 +39,6 @@ export const placeOf = (element: Partial<Place> | null | undefined): Place => ({
   nz: storedNumber(element?.nz, 0.5),
 })
 
-/** The chamber of a group is that of its first driver: a midrange's box may stand in the middle of several. */
-export const firstDriverOf = (group: Place & { units: Place[] | null }): Place => group.units?.[0] ?? group
-
 /** Start and end as they are stored, which may be the wrong way round and beyond the walls. */
 export function storedSpan(panel: Spanned, axis: Axis): [start: number, end: number] {
   const [start, end] = SPAN_FIELDS[axis]
