@@ -328,10 +328,13 @@ test('groups that a project without its first one sends to other places are name
   link.sendWaiting()
   await settled()
   expect(link.waitingNames()).toEqual(['HF', 'VHF'])
-  // Where their outputs are.
+  // They stand at their outputs again, until another removal.
   page.driverGroups.unshift(threeWay()[0])
+  link.followDesign()
   expect(link.waitingNames()).toEqual([])
   page.driverGroups.shift()
+  link.groupRemoved()
+  expect(link.waitingNames()).toEqual([])
   const anew = connect(transport)
   sendDesign(anew)
   await settled()

@@ -371,6 +371,8 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   function followDesign(): void {
     const count = page.driverGroups?.length
     if (count) rowAt(count - 1)
+    // Back at its output, it isn't refused there, nor by a later removal alone.
+    for (const [place, group] of designedGroups().entries()) if (outputs.groupAt(place)) refused.delete(group)
     for (const row of waiting().filter(hasLostGroup)) loadRow(row)
     view.paint()
   }
