@@ -147,21 +147,26 @@ test('another project that is opened is an undo step of its own, also after a ca
   ])
 })
 
-test('an undo over an opened project brings the former cabinet back only where one hangs', async () => {
-  const { simulate, spl, undo, edit, expectCabinet, keepCabinet } = await open()
-  simulate(98)
-  edit({ model: 'pt12' })
-  edit({ gain: -3 })
-  keepCabinet()
-  expectCabinet()
-  simulate(125)
-  undo()
-  edit({ model: 'quorsel' })
-  expect([spl(), storedSpl()]).toEqual([125, 125])
-  undo()
-  undo()
-  expect(spl()).toBe(130)
-})
+test.each(['changed', 'opened'])(
+  'an undo brings the cabinet before a design that was %s back only where it hangs',
+  async how => {
+    const { simulate, spl, undo, edit, expectCabinet, keepCabinet } = await open()
+    simulate(98)
+    edit({ model: 'pt12' })
+    edit({ gain: -3 })
+    if (how === 'opened') {
+      keepCabinet()
+      expectCabinet()
+    }
+    simulate(125)
+    undo()
+    edit({ model: 'quorsel' })
+    expect([spl(), storedSpl()]).toEqual([125, 125])
+    undo()
+    undo()
+    expect(spl()).toBe(130)
+  },
+)
 
 test('the groups that multi-way mode begins with leave the cabinet that hangs there, until someone edits them', async () => {
   const { simulate, spl, canUndo, expectCabinet } = await open()

@@ -1,6 +1,6 @@
 import { onStoredElsewhere, readStored, store } from '../../shell/local-storage'
 import { page } from '../../shell/page'
-import type { ArrayProject } from '../model/array-project'
+import type { ArrayProject, OwnCabinet } from '../model/array-project'
 import { defaultProject } from '../model/default-project'
 import { MODELS, presetCatalogue } from '../model/loudspeakers/loudspeaker-catalogue'
 import { heldToLimits } from '../model/venue-limits'
@@ -291,21 +291,25 @@ export function playDesignedCabinet(): void {
     // One that sounds the same goes unseen, but stays no longer: the venue would count as playing another design.
     if (isHeard && isOther) noteChangeForUndo()
     endBurst()
+    keepInSteps()
   }
   if (isHeard) writeSoon()
 }
 
+/** Each undo step in which an own cabinet hangs keeps its one, or this. In the others the next one is the design's. */
+function keepInSteps(cabinet?: OwnCabinet): void {
+  for (const { project, shared } of [...undoStack, settled]) {
+    shared.cabinet = playsOwnCabinet(JSON.parse(project)) ? (shared.cabinet ?? cabinet) : undefined
+  }
+}
+
 /**
  * For another cabinet project that is being opened: the cabinet that was designed until now stays in the venue, and in
- * its undo steps, until the other one takes its place. Where none hangs, the next one is the other one. Returns whether
- * it has taken that place.
+ * its undo steps, until the other one takes its place. Returns whether that has happened.
  */
 export function keepCabinet(): () => boolean {
   endBurst()
-  const finished = finishedDesign()
-  for (const { project, shared } of [...undoStack, settled]) {
-    shared.cabinet = playsOwnCabinet(JSON.parse(project)) ? (shared.cabinet ?? finished) : undefined
-  }
+  keepInSteps(finishedDesign())
   const kept = settled.shared.cabinet
   P.cabinet = kept
   return () => playsOwnCabinet(P) && P.cabinet !== kept && hasOtherCabinet({ ...P, cabinet: kept })
