@@ -69,16 +69,13 @@ export function joinTop(speakers: readonly ArraySpeaker[], scene: AcousticScene)
 }
 
 /**
- * Whether some of the subwoofers have been moved since they were aligned: one still arrives with its TOP speaker, and not
- * all arrive together. Aligned at a microphone aside, a row may do so by chance.
+ * Whether some of the subwoofers have been moved since they were aligned: another one still arrives with its TOP speaker.
+ * After an alignment at a microphone aside, one does so by chance.
  */
 export function wereMovedApart(patterns: readonly ArraySpeaker[][], scene: AcousticScene): boolean {
   const speakers = patterns.flat()
-  const listener = listenerOf(eachCabinet(speakers, scene.models), scene)
-  const arrivals = speakers.map(speaker => arrivalAt(listener, [speaker], scene))
-  const areTogether = Math.max(...arrivals) - Math.min(...arrivals) < LEAST_LEAD
   const arrivesWithTop = (speaker: ArraySpeaker) => isStillWithTop(speaker, scene)
-  return !areTogether && speakers.some(arrivesWithTop) && !areAlignedAtMicrophone(patterns, scene)
+  return speakers.length > 1 && speakers.some(arrivesWithTop) && !areAlignedAtMicrophone(patterns, scene)
 }
 
 /** An inverted row of a cardioid is later on purpose. */
@@ -89,25 +86,31 @@ function isStillWithTop(speaker: ArraySpeaker, scene: AcousticScene): boolean {
   return Math.abs(delayOf(speaker) - wanted) < STILL_WITH_TOP
 }
 
-/** Whether there is a microphone that all of them still reach together with the aligned TOP speakers before it. */
+/**
+ * Whether there is a microphone that they still reach together with the aligned TOP speakers before it. Those on the left
+ * and on the right have left it once they were designed, but then reach the middle of their audience together.
+ */
 function areAlignedAtMicrophone(patterns: readonly ArraySpeaker[][], scene: AcousticScene): boolean {
-  const { project, models } = scene
-  const aligned = identifyTopSpeakers(project, models).filter(
-    top => alignedMs(top) !== undefined && isHeard(top, scene),
+  const heard = (speakers: ArraySpeaker[]) => preferred(speakers, speaker => isHeard(speaker, scene))
+  const speakers = heard(patterns.flat())
+  const subs = patterns.map(pattern => pattern.filter(speaker => speakers.includes(speaker)))
+  const tops = heard(
+    identifyTopSpeakers(scene.project, scene.models).filter(top => alignedMs(top) !== undefined),
   )
-  return project.mic.some(({ x, y, z }) => {
-    const tops = aligned.filter(top => top.z < z).map(top => arrivalAt([x, y, z], [top], scene))
-    const subs = patterns.map(pattern => arrivalAt([x, y, z], pattern, scene))
-    return tops.length > 0 && subs.every(sub => tops.every(top => Math.abs(sub - top) < STILL_WITH_TOP))
+  const areTogether = (sources: readonly ArraySpeaker[][], point: Vector) => {
+    const arrivals = sources.flatMap(source => {
+      const elements = source.flatMap(speaker => elementsOf(speaker, scene))
+      return earliestArrivalAt(elements, point)?.arrivalMs ?? []
+    })
+    return Math.max(...arrivals) - Math.min(...arrivals) < STILL_WITH_TOP
+  }
+  const listener = listenerOf(eachCabinet(speakers, scene.models), scene)
+  const areInStep = subs.length > 1 && areTogether(subs, listener)
+  return scene.project.mic.some(({ x, y, z }) => {
+    const before = tops.filter(top => top.z < z).map(top => [top])
+    return before.length > 0 && areTogether(areInStep ? before : [...before, ...subs], [x, y, z])
   })
 }
-
-/** When the first of these speakers is heard at a point, ms; not a number when all are silent. */
-const arrivalAt = (point: Vector, speakers: readonly ArraySpeaker[], scene: AcousticScene) =>
-  earliestArrivalAt(
-    speakers.flatMap(speaker => elementsOf(speaker, scene)),
-    point,
-  )?.arrivalMs ?? Number.NaN
 
 /** That TOP speaker, when it is the one that would need a delay. */
 export function earlyTopOf(speakers: readonly ArraySpeaker[], scene: AcousticScene): EarlyTop | null {
