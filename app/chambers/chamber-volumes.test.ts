@@ -221,11 +221,11 @@ describe('of a woofer at 250 mm and a midrange at 700 mm', () => {
       [...roomOf(320), brace(450)],
       [litres(iH, iD) - litres(248, 329), litres(212, 311)],
     ],
-    [
-      'a brace from the box behind the midrange to the rear wall',
-      [...roomOf(200), brace(700, [200, iD])],
+    ...[700, 820].map((height): [string, DesignElement[], [number, number]] => [
+      `a brace from the box behind the midrange to the rear wall, at ${height} mm`,
+      [...roomOf(200), brace(height, [200, iD])],
       [litres(iH, iD) - litres(248, 209), litres(212, 191)],
-    ],
+    ]),
     [
       "an amplifier's corner, a floor between the cones and a brace above the woofer",
       [wall(240, [0, 300]), brace(300, [240, iD]), brace(600), brace(450)],

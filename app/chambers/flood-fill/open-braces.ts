@@ -2,16 +2,17 @@ import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { placeOf, spanOf } from '../../../core/geometry/interior/element-place'
 import { isAcousticDivider, thicknessOf } from '../../../core/geometry/interior/panel-record'
-import { floodedChambers, type PlacedGroup } from './flooded-chambers'
+import { mean } from '../../../core/numbers'
+import { floodedChambers, type PlacedGroup, type RegionEntry } from './flooded-chambers'
 
 /** A divider that ends within so many boards of a brace's middle ends at that brace. */
 const BOARDS_APART = 1.5
-/** A brace over a larger share of the plan may stiffen the shell also where a divider ends. */
+/** A lid and the room that it closes take no larger share of the plan. */
 const LARGEST_LID = 0.5
 
 /**
- * The panels without the braces that are cut open. A small one at which a divider ends is the floor or the lid of a
- * closed room; any other is open, unless the air of two cones comes together without it. Braces without such a divider
+ * The panels without the braces that are cut open. The floor or the lid of a small room, at which a divider ends, is
+ * closed. Any other brace is open, unless the air of two cones comes together without it. Those at which no divider ends
  * are asked first, and the lower ones before the higher: a midrange's box then keeps its own floor.
  */
 export function withoutOpenBraces(
@@ -25,10 +26,26 @@ export function withoutOpenBraces(
     const reach = (BOARDS_APART * thicknessOf(brace)) / bd.iH
     return dividerEnds.some(end => Math.abs(end - placeOf(brace).ny) <= reach)
   }
-  const isLid = (brace: DesignElement) => endsDivider(brace) && shareOfPlan(brace) <= LARGEST_LID
+  /** Above and below a mere stiffener the air goes on beside it. */
+  function closesRoom(brace: DesignElement): boolean {
+    const [nx, nz] = [mean(spanOf(brace, 'x')), mean(spanOf(brace, 'z'))]
+    const away = (2 * thicknessOf(brace)) / bd.iH
+    const sides = [-away, away].map(up => ({ label: '', nx, ny: placeOf(brace).ny + up, nz }))
+    const flooded = floodedChambers(elements, bd, sides, gridMm)
+    const isSmall = ({ xMinMm, xMaxMm, zMinMm, zMaxMm }: RegionEntry) =>
+      (xMaxMm - xMinMm) * (zMaxMm - zMinMm) <= LARGEST_LID * bd.iW * bd.iD
+    return flooded.valid && flooded.chambers.some(isSmall)
+  }
+  const isLid = (brace: DesignElement) =>
+    endsDivider(brace) && shareOfPlan(brace) <= LARGEST_LID && closesRoom(brace)
   const asked = elements
     .filter(element => element.type === ET.H_BRACE && !isLid(element))
-    .sort((a, b) => Number(endsDivider(a)) - Number(endsDivider(b)) || placeOf(a).ny - placeOf(b).ny)
+    .sort(
+      (a, b) =>
+        Number(endsDivider(a)) - Number(endsDivider(b)) ||
+        placeOf(a).ny - placeOf(b).ny ||
+        shareOfPlan(a) - shareOfPlan(b),
+    )
 
   const roomsOfCones = (panels: DesignElement[]) => {
     const flooded = floodedChambers(panels, bd, cones, gridMm)
