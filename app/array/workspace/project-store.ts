@@ -296,7 +296,10 @@ export function playDesignedCabinet(): void {
   if (isHeard) writeSoon()
 }
 
-/** Each undo step in which an own cabinet hangs keeps its one, or this. In the others the next one is the design's. */
+/**
+ * An undo brings an own cabinet back only where one hangs: the step's own, or this. Where none does, the next one to be
+ * hung is the open design.
+ */
 function keepInSteps(cabinet?: OwnCabinet): void {
   for (const { project, shared } of [...undoStack, settled]) {
     shared.cabinet = playsOwnCabinet(JSON.parse(project)) ? (shared.cabinet ?? cabinet) : undefined

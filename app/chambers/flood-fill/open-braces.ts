@@ -3,7 +3,7 @@ import { type DesignElement, ET } from '../../../contract/design-element'
 import { placeOf, spanOf } from '../../../core/geometry/interior/element-place'
 import { isAcousticDivider, thicknessOf } from '../../../core/geometry/interior/panel-record'
 import { mean } from '../../../core/numbers'
-import { floodedChambers, type PlacedGroup, type RegionEntry } from './flooded-chambers'
+import { floodedChambers, type PlacedGroup } from './flooded-chambers'
 
 /** A divider that ends within so many boards of a brace's middle ends at that brace. */
 const BOARDS_APART = 1.5
@@ -21,36 +21,25 @@ export function withoutOpenBraces(
   cones: PlacedGroup[],
   gridMm?: number,
 ): DesignElement[] {
+  const braces = elements.filter(({ type }) => type === ET.H_BRACE)
   const dividerEnds = elements.filter(isAcousticDivider).flatMap(divider => spanOf(divider, 'y'))
-  function endsDivider(brace: DesignElement): boolean {
+  const atDividerEnd = braces.filter(brace => {
     const reach = (BOARDS_APART * thicknessOf(brace)) / bd.iH
     return dividerEnds.some(end => Math.abs(end - placeOf(brace).ny) <= reach)
-  }
-  /** Above and below a mere stiffener the air goes on beside it. */
-  function closesRoom(brace: DesignElement): boolean {
-    const [nx, nz] = [mean(spanOf(brace, 'x')), mean(spanOf(brace, 'z'))]
-    const away = (2 * thicknessOf(brace)) / bd.iH
-    const sides = [-away, away].map(up => ({ label: '', nx, ny: placeOf(brace).ny + up, nz }))
-    const flooded = floodedChambers(elements, bd, sides, gridMm)
-    const isSmall = ({ xMinMm, xMaxMm, zMinMm, zMaxMm }: RegionEntry) =>
-      (xMaxMm - xMinMm) * (zMaxMm - zMinMm) <= LARGEST_LID * bd.iW * bd.iD
-    return flooded.valid && flooded.chambers.some(isSmall)
-  }
-  const isLid = (brace: DesignElement) =>
-    endsDivider(brace) && shareOfPlan(brace) <= LARGEST_LID && closesRoom(brace)
-  const asked = elements
-    .filter(element => element.type === ET.H_BRACE && !isLid(element))
+  })
+  const small = atDividerEnd.filter(brace => shareOfPlan(brace) <= LARGEST_LID)
+  const lids = closingRooms(small, elements, bd, gridMm)
+  const asked = braces
+    .filter(brace => !lids.includes(brace))
     .sort(
       (a, b) =>
-        Number(endsDivider(a)) - Number(endsDivider(b)) ||
+        Number(atDividerEnd.includes(a)) - Number(atDividerEnd.includes(b)) ||
         placeOf(a).ny - placeOf(b).ny ||
         shareOfPlan(a) - shareOfPlan(b),
     )
 
-  const roomsOfCones = (panels: DesignElement[]) => {
-    const flooded = floodedChambers(panels, bd, cones, gridMm)
-    return new Set(flooded.valid ? flooded.chambers.map(({ regionId }) => regionId) : []).size
-  }
+  const roomsOfCones = (panels: DesignElement[]) =>
+    new Set(chambersAt(cones, panels, bd, gridMm).map(({ regionId }) => regionId)).size
   const rooms = roomsOfCones(elements)
   let closed = elements
   /** One after the other, but most can go at once, which takes a single fill. */
@@ -62,6 +51,31 @@ export function withoutOpenBraces(
   }
   open(asked)
   return closed
+}
+
+/** Those with a small room above or below. Beside a mere stiffener the air goes on. */
+function closingRooms(
+  braces: DesignElement[],
+  elements: DesignElement[],
+  bd: BoxDims,
+  gridMm?: number,
+): DesignElement[] {
+  if (!braces.length) return []
+  const places = braces.flatMap((brace, i) => {
+    const [nx, nz] = [mean(spanOf(brace, 'x')), mean(spanOf(brace, 'z'))]
+    const away = (2 * thicknessOf(brace)) / bd.iH
+    return [-away, away].map(up => ({ label: `${i}`, nx, ny: placeOf(brace).ny + up, nz }))
+  })
+  const small = chambersAt(places, elements, bd, gridMm).filter(
+    ({ xMinMm, xMaxMm, zMinMm, zMaxMm }) =>
+      (xMaxMm - xMinMm) * (zMaxMm - zMinMm) <= LARGEST_LID * bd.iW * bd.iD,
+  )
+  return braces.filter((_, i) => small.some(({ label }) => label === `${i}`))
+}
+
+function chambersAt(places: PlacedGroup[], elements: DesignElement[], bd: BoxDims, gridMm?: number) {
+  const flooded = floodedChambers(elements, bd, places, gridMm)
+  return flooded.valid ? flooded.chambers : []
 }
 
 function shareOfPlan(brace: DesignElement): number {

@@ -172,9 +172,9 @@ describe('after an alignment at a microphone aside', () => {
     alignTo(desk)
   }
 
-  test('a row stays in time there, however often it is designed anew, also while the TOP speakers are muted', () => {
+  test.each([false, true])('a row stays in time there through any designs; TOP speakers muted: %s', mute => {
     openHall(...boxes([-1.8, 0.5], [-0.6, 0.5], [0.6, 0.5], [1.8, 0.5]))
-    for (const top of P.spk.slice(0, 2)) top.mute = true
+    for (const top of P.spk.slice(0, 2)) top.mute = mute
     for (const goal of ['arcdelay', 'maxout', 'maxout']) {
       subDesigner.subComposerAuto({ goal })
       const late = arrival(P.spk.slice(2), desk) - arrival(P.spk.slice(0, 1), desk)
@@ -182,8 +182,11 @@ describe('after an alignment at a microphone aside', () => {
     }
   })
 
-  test('subwoofers on the left and on the right become symmetrical with the next design, and stay so', () => {
-    openHall(...boxes([-4.6, 0.5], [-3.4, 0.5], [3.4, 0.5], [4.6, 0.5]))
+  test.each<[string, () => ArraySpeaker[]]>([
+    ['groups', () => [group(20, [-3.5, 0.5], 2), group(21, [3.5, 0.5], 2)]],
+    ['boxes', () => boxes([-4.6, 0.5], [-3.4, 0.5], [3.4, 0.5], [4.6, 0.5])],
+  ])('%s on the left and on the right become symmetrical with the next design, and stay so', (_, subs) => {
+    openHall(...subs())
     const delays = () => identifySubSpeakers(P, MODELS).map(({ delay }) => delay)
     const first = Math.min(...delays())
     for (const goal of ['maxout', 'maxout']) {
