@@ -221,10 +221,15 @@ describe('of a woofer at 250 mm and a midrange at 700 mm', () => {
       [...roomOf(320), brace(450)],
       [litres(iH, iD) - litres(248, 329), litres(212, 311)],
     ],
-    ...[700, 820].map((height): [string, DesignElement[], [number, number]] => [
-      `a brace from the box behind the midrange to the rear wall, at ${height} mm`,
-      [...roomOf(200), brace(height, [200, iD])],
-      [litres(iH, iD) - litres(248, 209), litres(212, 191)],
+    ...[
+      [200, 700],
+      [200, 820],
+      [240, 590],
+      [240, 835],
+    ].map(([depth, height]): [string, DesignElement[], [number, number]] => [
+      `a brace at ${height} mm from the box behind the midrange, ${depth} mm deep, to the rear wall`,
+      [...roomOf(depth), brace(height, [depth, iD])],
+      [litres(iH, iD) - litres(248, depth + 9), litres(212, depth - 9)],
     ]),
     [
       "an amplifier's corner, a floor between the cones and a brace above the woofer",

@@ -12,8 +12,8 @@ const LARGEST_LID = 0.5
 
 /**
  * The panels without the braces that are cut open. The floor or the lid of a small room, at which a divider ends, is
- * closed. Any other brace is open, unless the air of two cones comes together without it. Those at which no divider ends
- * are asked first, and the lower ones before the higher: a midrange's box then keeps its own floor.
+ * closed. Any other brace is open, unless the air of two cones comes together without it. Large ones at which a divider
+ * ends are asked last, and the lower ones before the higher: a midrange's deep box then keeps its own floor and lid.
  */
 export function withoutOpenBraces(
   elements: DesignElement[],
@@ -28,15 +28,11 @@ export function withoutOpenBraces(
     return dividerEnds.some(end => Math.abs(end - placeOf(brace).ny) <= reach)
   })
   const small = atDividerEnd.filter(brace => shareOfPlan(brace) <= LARGEST_LID)
+  const large = atDividerEnd.filter(brace => !small.includes(brace))
   const lids = closingRooms(small, elements, bd, gridMm)
   const asked = braces
     .filter(brace => !lids.includes(brace))
-    .sort(
-      (a, b) =>
-        Number(atDividerEnd.includes(a)) - Number(atDividerEnd.includes(b)) ||
-        placeOf(a).ny - placeOf(b).ny ||
-        shareOfPlan(a) - shareOfPlan(b),
-    )
+    .sort((a, b) => Number(large.includes(a)) - Number(large.includes(b)) || placeOf(a).ny - placeOf(b).ny)
 
   const roomsOfCones = (panels: DesignElement[]) =>
     new Set(chambersAt(cones, panels, bd, gridMm).map(({ regionId }) => regionId)).size
