@@ -28,11 +28,12 @@ export function withoutOpenBraces(
     return dividerEnds.some(end => Math.abs(end - placeOf(brace).ny) <= reach)
   })
   const small = atDividerEnd.filter(brace => shareOfPlan(brace) <= LARGEST_LID)
-  const large = atDividerEnd.filter(brace => !small.includes(brace))
-  const lids = closingRooms(small, elements, bd, gridMm)
-  const asked = braces
-    .filter(brace => !lids.includes(brace))
-    .sort((a, b) => Number(large.includes(a)) - Number(large.includes(b)) || placeOf(a).ny - placeOf(b).ny)
+  const large = without(small, atDividerEnd)
+  const stiffeners = without(atDividerEnd, braces)
+  const lids = closingRooms(small, without(stiffeners, elements), bd, gridMm)
+  const asked = without(lids, braces).sort(
+    (a, b) => Number(large.includes(a)) - Number(large.includes(b)) || placeOf(a).ny - placeOf(b).ny,
+  )
 
   const roomsOfCones = (panels: DesignElement[]) =>
     new Set(chambersAt(cones, panels, bd, gridMm).map(({ regionId }) => regionId)).size
@@ -40,7 +41,7 @@ export function withoutOpenBraces(
   let closed = elements
   /** One after the other, but most can go at once, which takes a single fill. */
   function open(braces: DesignElement[]): void {
-    const others = closed.filter(element => !braces.includes(element))
+    const others = without(braces, closed)
     const half = Math.ceil(braces.length / 2)
     if (roomsOfCones(others) >= rooms) closed = others
     else if (half < braces.length) for (const part of [braces.slice(0, half), braces.slice(half)]) open(part)
@@ -48,6 +49,9 @@ export function withoutOpenBraces(
   open(asked)
   return closed
 }
+
+const without = (some: DesignElement[], elements: DesignElement[]) =>
+  elements.filter(element => !some.includes(element))
 
 /** Those with a small room above or below. Beside a mere stiffener the air goes on. */
 function closingRooms(
