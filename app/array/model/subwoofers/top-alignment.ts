@@ -87,15 +87,14 @@ function isStillWithTop(speaker: ArraySpeaker, scene: AcousticScene): boolean {
 }
 
 /**
- * Whether there is a microphone that they still reach together with the aligned TOP speakers before it. Those on the left
- * and on the right have left it once they were designed, but then reach the middle of their audience together.
+ * Whether there is a microphone that they all still reach together with the aligned TOP speakers before it. Those on the
+ * left and on the right are designed to reach the middle of their audience together instead: then one side still does.
  */
 function areAlignedAtMicrophone(patterns: readonly ArraySpeaker[][], scene: AcousticScene): boolean {
-  const heard = (speakers: ArraySpeaker[]) => preferred(speakers, speaker => isHeard(speaker, scene))
-  const speakers = heard(patterns.flat())
-  const subs = patterns.map(pattern => pattern.filter(speaker => speakers.includes(speaker)))
-  const tops = heard(
-    identifyTopSpeakers(scene.project, scene.models).filter(top => alignedMs(top) !== undefined),
+  const { project, models } = scene
+  const tops = preferred(
+    identifyTopSpeakers(project, models).filter(top => alignedMs(top) !== undefined),
+    top => isHeard(top, scene),
   )
   const areTogether = (sources: readonly ArraySpeaker[][], point: Vector) => {
     const arrivals = sources.flatMap(source => {
@@ -104,11 +103,11 @@ function areAlignedAtMicrophone(patterns: readonly ArraySpeaker[][], scene: Acou
     })
     return Math.max(...arrivals) - Math.min(...arrivals) < STILL_WITH_TOP
   }
-  const listener = listenerOf(eachCabinet(speakers, scene.models), scene)
-  const areInStep = subs.length > 1 && areTogether(subs, listener)
-  return scene.project.mic.some(({ x, y, z }) => {
+  const areInStep = areTogether(patterns, listenerOf(eachCabinet(patterns.flat(), models), scene))
+  return project.mic.some(({ x, y, z }) => {
     const before = tops.filter(top => top.z < z).map(top => [top])
-    return before.length > 0 && areTogether(areInStep ? before : [...before, ...subs], [x, y, z])
+    const reachesIt = (pattern: ArraySpeaker[]) => areTogether([...before, pattern], [x, y, z])
+    return before.length > 0 && (areInStep ? patterns.some(reachesIt) : patterns.every(reachesIt))
   })
 }
 

@@ -196,6 +196,17 @@ describe('after an alignment at a microphone aside', () => {
   })
 })
 
+test('boxes that were moved alike on the left and on the right end in time with the TOP speakers', () => {
+  open(20, 30, [top(1, [-6, 0]), top(2, [6, 0]), ...boxes([-6, 0.5], [-4.8, 0.5], [4.8, 0.5], [6, 0.5])])
+  const [x, y, z] = seat(0)
+  P.mic = [{ id: 50, name: 'Middle', x, y, z }]
+  alignTo(seat(0))
+  const [first, , outerLeft, , , outerRight] = P.spk
+  for (const box of [outerLeft, outerRight]) box.z += 2
+  subDesigner.subComposerAuto()
+  expect(Math.abs(arrival(P.spk.slice(2), seat(0)) - arrival([first], seat(0)))).toBeLessThan(1)
+})
+
 test.each([
   ['before the others', 9, 0, 0],
   ['before the others under steep seats', 14, 0, 30],
