@@ -40,11 +40,11 @@ export function withoutOpenBraces(
   const rooms = roomsOfCones(elements)
   let closed = elements
   /** One after the other, but most can go at once, which takes a single fill. */
-  function open(braces: DesignElement[]): void {
-    const others = without(braces, closed)
-    const half = Math.ceil(braces.length / 2)
+  function open(batch: DesignElement[]): void {
+    const others = without(batch, closed)
+    const half = Math.ceil(batch.length / 2)
     if (roomsOfCones(others) >= rooms) closed = others
-    else if (half < braces.length) for (const part of [braces.slice(0, half), braces.slice(half)]) open(part)
+    else if (half < batch.length) for (const part of [batch.slice(0, half), batch.slice(half)]) open(part)
   }
   open(asked)
   return closed

@@ -87,8 +87,8 @@ function isStillWithTop(speaker: ArraySpeaker, scene: AcousticScene): boolean {
 }
 
 /**
- * Whether there is a microphone that they all still reach together with the aligned TOP speakers before it. Those on the
- * left and on the right are designed to reach the middle of their audience together instead: then one side still does.
+ * Whether there is a microphone that they all still reach together with the aligned TOP speakers before it. Where several
+ * reach the middle of their audience together, as they are designed on the left and on the right, one of them is enough.
  */
 function areAlignedAtMicrophone(patterns: readonly ArraySpeaker[][], scene: AcousticScene): boolean {
   const { project, models } = scene
