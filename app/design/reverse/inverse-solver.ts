@@ -8,7 +8,7 @@ import { suggestPortDiam } from './port-size'
 import { drawReverseCurve } from './response-drawing'
 import { editor } from './response-editor'
 import { showMiss, showResult } from './result-panel'
-import { NOT_SOLVED, type ReverseResult, solveBox } from './solved-box'
+import { NOT_SOLVED, type ReverseResult, solveBox, type Verdict } from './solved-box'
 import { handleOf, showResonance, showTuning } from './target-handles'
 
 /** An empty field takes the default driver's value. The search has no use for the coil's inductance. */
@@ -22,7 +22,7 @@ function getDriverParams(): ReverseDriverParams {
 
 /** The box solved last. */
 export let revResult: ReverseResult = NOT_SOLVED
-let missedAt: number | null = null
+let verdict: Verdict = { missedAt: null, leaner: null }
 
 /** Finds the box for the target handles and shows it. It runs at every step of a drag. */
 export function runInverseSolver(): void {
@@ -36,7 +36,7 @@ export function runInverseSolver(): void {
   } as const
   const solved = solveBox(target, getDriverParams())
   revResult = solved.result
-  missedAt = solved.missedAt
+  verdict = solved
   editor.achieved = solved.achieved
   // Senseless driver data give none.
   if (boxType === 'sealed' && solved.tuning > 0) showResonance(solved.tuning)
@@ -47,7 +47,7 @@ export function runInverseSolver(): void {
 
 function updateResultPanel(): void {
   showResult(revResult)
-  showMiss(missedAt, revResult)
+  showMiss(verdict, revResult)
 }
 
 const published = publish({

@@ -1,7 +1,7 @@
 import { bothLanguages } from '../../shell/i18n/both-languages'
 import { show, t } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import type { ReverseResult } from './solved-box'
+import type { ReverseResult, Verdict } from './solved-box'
 
 /** A figure with its unit. Driver data that make no sense give none worth showing. */
 const withUnit = (figure: string | 0, unit: string) => (Math.abs(Number(figure)) < 1e7 ? figure + unit : '—')
@@ -29,13 +29,22 @@ export function showResult({ Vb, Fb, F3, Qtc, alignment, boxType, portDiam, port
   if (value) value.style.color = warningColour(Number(Qtc))
 }
 
-/** `missedAt` is the frequency (Hz) that the box reaches in place of its target; null hides the warning. */
-export function showMiss(missedAt: number | null, { F3 }: ReverseResult): void {
-  show('revNotReached', missedAt !== null)
+function leanerText({ tuning, litres }: NonNullable<Verdict['leaner']>) {
+  const air = `${litres.toFixed(litres < 10 ? 1 : 0)} L`
+  return {
+    id: `⚠ Dengan Fb di ${tuning} Hz, ${air} sudah cukup untuk F3 ini: geser Fb ke sana.`,
+    en: `⚠ With Fb at ${tuning} Hz, ${air} are enough for this F3: drag Fb there.`,
+  }
+}
+
+/** A target that is missed, or reached with far too much air; hidden when it is neither. */
+export function showMiss({ missedAt, leaner }: Verdict, { F3 }: ReverseResult): void {
+  const isShown = missedAt !== null || leaner !== null
+  show('revNotReached', isShown)
   const reached = missedAt?.toFixed(0)
-  const text = {
+  const missed = {
     id: `⚠ Target tidak tercapai: box ini stabil dalam 3 dB mulai ${reached} Hz, bukan ${F3} Hz.`,
     en: `⚠ Target not reached: this box stays within 3 dB above ${reached} Hz, not ${F3} Hz.`,
   }
-  renderInto('revNotReached', missedAt === null ? '' : bothLanguages(text))
+  renderInto('revNotReached', isShown ? bothLanguages(leaner ? leanerText(leaner) : missed) : '')
 }

@@ -97,3 +97,15 @@ test.each<[Partial<Target>, number | null]>([
   const { missedAt } = solve(target)
   expect(missedAt && Math.round(missedAt)).toBe(frequency)
 })
+
+test('a tuning above F3 that costs far more air is told of one that does with less, and that one keeps its word', () => {
+  const target = { f3: 36.2, fb: 42 }
+  const { result, leaner } = solve(target)
+  expect([result.Vb, leaner]).toEqual(['221.7', { tuning: 36, litres: expect.closeTo(111.3, 1) }])
+  expect(solve({ ...target, fb: 36 })).toMatchObject({
+    result: { Vb: '111.3' },
+    missedAt: null,
+    leaner: null,
+  })
+  expect(solve({ f3: 36.2, fb: 37 }).leaner).toBeNull()
+})

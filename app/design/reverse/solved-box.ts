@@ -95,14 +95,33 @@ function alignmentOf(boxType: Target['boxType'], Q: number): string {
   return 'Butterworth'
 }
 
-interface SolvedBox {
+/** How far the solved box can be trusted. */
+export interface Verdict {
+  /** Hz above which the box stays within 3 dB, when that misses the target. */
+  missedAt: number | null
+  /** Another tuning, Hz, that reaches the target with far less air, L. */
+  leaner: { tuning: number; litres: number } | null
+}
+
+interface SolvedBox extends Verdict {
   result: ReverseResult
   /** The box's response, moved so that its peak lies at the target's level. */
   achieved: ResponseCurve
   /** Tuning, or a closed box's resonance, Hz */
   tuning: number
-  /** Hz above which the box stays within 3 dB, when that misses the target by more than a tenth. */
-  missedAt: number | null
+}
+
+/** By more than a tenth. */
+const misses = (f3: number, reached: number) => Math.abs(reached - f3) > 0.1 * f3
+
+/** Tuned above F3, a box may need many times the air of one tuned to it. */
+function leanerTuning({ boxType, f3 }: Target, { Vb, Fb }: Box, driver: SmallSignal): Verdict['leaner'] {
+  if (boxType === 'sealed' || Fb <= f3) return null
+  // The handle will be dragged to the whole hertz that is named.
+  const tuning = Math.round(f3)
+  const litres = findVbPorted(f3, tuning, driver)
+  const isLeaner = litres < Vb / 1.3 && !misses(f3, holdsFrom(litres, tuning, driver))
+  return isLeaner ? { tuning, litres } : null
 }
 
 export function solveBox(target: Target, driver: PortDriver): SolvedBox {
@@ -113,7 +132,8 @@ export function solveBox(target: Target, driver: PortDriver): SolvedBox {
   const reached = holdsFrom(box.Vb, boxType === 'sealed' ? undefined : box.Fb, driver)
   return {
     tuning: box.Fb,
-    missedAt: Math.abs(reached - f3) > 0.1 * f3 ? reached : null,
+    missedAt: misses(f3, reached) ? reached : null,
+    leaner: leanerTuning(target, box, driver),
     achieved: { freqs, spls: spls.map(spl => spl - peak + level) },
     result: {
       Vb: box.Vb.toFixed(1),
