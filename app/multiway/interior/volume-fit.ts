@@ -2,6 +2,7 @@ import { html } from 'lit-html'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { PortRecommendation } from '../../../contract/simulation'
 import { sumOf } from '../../../core/numbers'
+import { takesShare } from '../../../core/takes-share'
 import { boxDims } from '../../design/box-dims'
 import { builtPort, groupHasPort } from '../../design/built-port'
 import { publish } from '../../shell/page'
@@ -21,7 +22,7 @@ export function shellNetInternalLiters(): number {
 /** Litres that the groups take: their sub-boxes, and the air in their ports, whose tubes stand in those. */
 export function neededLiters() {
   const simulated = simulatedPorts()
-  const boxes = sumOf(driverGroups, litresOf)
+  const boxes = sumOf(driverGroups.filter(takesShare), litresOf)
   const ports = sumOf(driverGroups, (group, i) => portLiters(group, simulated[i]))
   const text = `${boxes.toFixed(1)}L${ports < 0.05 ? '' : ` + port ${ports.toFixed(1)}L`}`
   return { boxes, total: boxes + ports, text }

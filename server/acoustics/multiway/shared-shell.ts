@@ -1,4 +1,5 @@
 import type { PanelResonance, Shell } from '../../../contract/simulation'
+import { takesShare } from '../../../core/takes-share'
 import type { CabinetDesign } from '../cabinet'
 import { demandShell } from '../plausible'
 import { panelResonances } from '../results/panel-resonance'
@@ -31,12 +32,21 @@ export function sharedShell(options: Design['options']): Shell | undefined {
   return shell
 }
 
-/** The sub-boxes lie one above the other, each as wide and deep as the shell and as high as its share of the litres. */
-export function sliceResonances(shell: Shell, volumes: readonly number[]): PanelResonance[][] {
+/**
+ * The sub-boxes lie one above the other, each as wide and deep as the shell and as high as its share of the litres.
+ * Beside cones a tweeter has none.
+ */
+export function sliceResonances(
+  shell: Shell,
+  groups: Design['groups'],
+  volumes: readonly number[],
+): PanelResonance[][] {
   const walls = 2 * shell.wallThick
-  const total = volumes.reduce((sum, volume) => sum + volume, 0)
-  return volumes.map(volume => {
-    const height = Math.max(LOWEST_SLICE, ((shell.H - walls) * volume) / total)
+  const areTweeters = !groups.some(takesShare)
+  const shares = volumes.map((volume, i) => (areTweeters || takesShare(groups[i]) ? volume : 0))
+  const total = shares.reduce((sum, share) => sum + share, 0)
+  return shares.map(share => {
+    const height = Math.max(LOWEST_SLICE, ((shell.H - walls) * share) / total)
     return panelResonances({ ...shell, H: height + walls })
   })
 }

@@ -24,7 +24,7 @@ export function simulateMultiway({ groups, options }: Design): MultiwayResult {
   const volumes = bands.map(({ group, box }) =>
     group.box.volume > 0 ? group.box.volume : box.cabinet.volume,
   )
-  const panels = shell && sliceResonances(shell, volumes)
+  const panels = shell && sliceResonances(shell, groups, volumes)
 
   return {
     frequencies: Array.from(FREQUENCIES),

@@ -69,6 +69,10 @@ test('the mode starts with two groups, and everyone shows their result', async (
     '({ peak: Math.max(...multiwayData.combinedSPL), min: mwChart.scales.y.min, max: mwChart.scales.y.max })',
   )
   expect([max - min, max % 5, max - peak >= 5 && max - peak < 10]).toEqual([70, 0, true])
+
+  // A tweeter's card still says 60 L, which it doesn't take.
+  await card(1).getByLabel('Driver').selectOption('bc_de250_est')
+  expect(await text('mwVolumeFit')).toContain('(60.0L + port 0.2L) muat')
 })
 
 test('a card writes into its group without losing the focus, and shows what its choices bring', async () => {
