@@ -25,6 +25,14 @@ function group(rows: number, perRow: number, back: boolean[] = [], grid: Partial
   return sub
 }
 
+/** One row on the left and one on the right, 20 m apart. */
+const sides = (perRow: number, spacingX: number) =>
+  [-10, 10].map((x, i) => {
+    const row = Object.assign(group(1, perRow, [], { spacingX }), { id: i + 1, x })
+    regenerateSubgrid(row, models)
+    return row
+  })
+
 const sub = (x: number, z: number) => newSpeaker(1, `${x}/${z}`, 'sub18', { x, y: 0.3, z })
 const top = (z: number) => newSpeaker(9, 'Top', 'pt12', { x: 0, y: 0.3, z })
 
@@ -183,6 +191,13 @@ test('matched to a TOP speaker, the subwoofers arrive with it whatever their pat
   }
 })
 
+test('the loudest pattern on the left and on the right plays with the TOP speaker', () => {
+  const { subs, ...scene } = venue(...sides(5, 1.5), top(0))
+  subComposerAuto(subs, scene, { goal: 'maxout', anchor: 'top' })
+  expect(subs.map(({ pol }) => pol)).toEqual(Array(10).fill(false))
+  expect(new Set(subs.map(({ delay }) => delay)).size).toBeGreaterThan(1)
+})
+
 test('a search hears what the prediction says, however it turns the phases', () => {
   const rig = venue(group(2, 3, [false, true]), sub(3, 1))
   const { subs } = rig
@@ -226,6 +241,7 @@ test.each([
   ['arcdelay', [sub(-1.8, 0), sub(-0.6, 0), sub(0.6, 0), sub(1.8, 0)], [1.965, 0, 0, 1.965]],
   ['arcdelay', [sub(-1, 0), sub(1, 0)], [0, 0]],
   ['arcdelay', [sub(3, 0), sub(3, 1)], [0, 0]],
+  ['arcdelay', sides(4, 1.2), [1.965, 0, 0, 1.965, 1.965, 0, 0, 1.965]],
   ['endfire', [sub(0, 6), sub(0, 5)], [2.915, 0]],
   // The rear cabinet faces back: its front stands a whole depth of 0.76 m further behind.
   ['endfire', [group(2, 1, [false, true], { spacingZ: 0.76 })], [4.431, 0]],

@@ -138,11 +138,11 @@ interface PlaceDesign {
 function designPlace(task: PlaceTask, isCardioid = task.goal.startsWith('cardioid')): PlaceDesign {
   const { set, scene, sound, listener, goal, tops } = task
   const toward = listener[2] < mean(set.map(({ z }) => z)) ? -1 : 1
-  const arc = goal === 'cardioidArc' ? computeArcDelay90(set, ARC_DEG) : null
+  const arc = goal === 'cardioidArc' ? arcDelays(set, scene) : null
   const start = set.map(sub => heardState(sub, scene))
   const waits = arc ? set.map(() => 0) : waitsForSides(set, scene)
   const pattern =
-    patternByLaw(goal, set, toward, waits) ??
+    patternByLaw(task, toward, waits) ??
     searchPattern({ subs: set, sound, start, isCardioid, arc, tops, listener, toward, waits })
   const states = pattern.states.map(({ delay, pol }, i) => ({ delay: delay + (arc?.[i] ?? 0), pol }))
   if (!isCardioid) return { pattern, arc, states, rejects: false }
@@ -154,18 +154,37 @@ function designPlace(task: PlaceTask, isCardioid = task.goal.startsWith('cardioi
 
 /** Goals that need no search: geometry gives the delays. */
 function patternByLaw(
-  goal: SubGoal,
-  subs: readonly Sub[],
+  { goal, set, scene }: PlaceTask,
   toward: Direction,
   waits: readonly number[],
 ): Pattern | null {
   if (goal !== 'arcdelay' && goal !== 'endfire') return null
   const delays =
     goal === 'endfire'
-      ? computeEndFire(subs, toward).map((delay, i) => delay + waits[i])
-      : computeArcDelay90(subs, ARC_DEG)
+      ? computeEndFire(set, toward).map((delay, i) => delay + waits[i])
+      : arcDelays(set, scene)
   const states = delays.map(delay => ({ delay, pol: false }))
-  return { states, order: [...subs.keys()], limitMs: null, hitLimit: false }
+  return { states, order: [...set.keys()], limitMs: null, hitLimit: false }
+}
+
+/**
+ * The delays that bend each pattern into an arc about its own middle, and the middles of several onto one. A single arc
+ * over the left, the right and the gap between them would turn both away from the audience.
+ */
+function arcDelays(subs: readonly Sub[], scene: AcousticScene): number[] {
+  const patterns = patternsOf(scene)
+  const ofSub = subs.map(sub => patterns.find(pattern => pattern.includes(speakerOf(sub))))
+  const rows = [...new Set(ofSub)].map(pattern => subs.filter((_, i) => ofSub[i] === pattern))
+  const between = computeArcDelay90(rows.map(middleAcross), ARC_DEG)
+  const delays = new Map(
+    rows.flatMap((row, r) => computeArcDelay90(row, ARC_DEG).map((delay, i) => [row[i], delay + between[r]])),
+  )
+  return subs.map(sub => delays.get(sub)!)
+}
+
+function middleAcross(subs: readonly Sub[]): { x: number } {
+  const xs = subs.map(({ x }) => x)
+  return { x: (Math.min(...xs) + Math.max(...xs)) / 2 }
 }
 
 /**

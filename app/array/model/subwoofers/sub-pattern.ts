@@ -78,8 +78,15 @@ export function searchPattern(task: PatternTask): Pattern {
     const levels = hear(states)
     return score(levels) > score(hear(than)) + by && (!isCardioid || keepsPromise(levels, known))
   }
-  const found = coordinateSearch({ subs, seed: textbook, references, limitMs, sound, arc, score })
-  const best = isBetter(found, textbook, WORTH_IT[isCardioid ? 'cardioid' : 'maxout']) ? found : textbook
+  const search = coordinateSearch({ subs, seed: textbook, references, limitMs, sound, arc, score })
+  // By themselves they sound the same all turned round, but would play against the TOP speakers.
+  const isTurned = tops && !isCardioid && search.filter(({ pol }) => pol).length > search.length / 2
+  const found = isTurned ? search.map(({ delay, pol }) => ({ delay, pol: !pol })) : search
+  const isWorthIt =
+    isBetter(found, textbook, WORTH_IT[isCardioid ? 'cardioid' : 'maxout']) &&
+    // The search has heard the middle alone.
+    (isCardioid || mean(hear(found).seats) >= mean(known.seats))
+  const best = isWorthIt ? found : textbook
   // What stands already may have no arc.
   const isAsLoud = () => lossOf(hear(start), hear(best)) <= LEAST_LOSS
   if (!task.arc && isBetter(start, best, ROUNDING_DB) && isAsLoud()) {
