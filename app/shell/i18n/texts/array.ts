@@ -235,8 +235,8 @@ export const array: TextTable = {
     en: 'Nothing was changed: the subs are already set like this.',
   },
   subcomp_early_top: {
-    id: 'Sub tiba {ms} ms setelah TOP "{top}", walau tanpa delay. Yang perlu delay {ms} ms adalah TOP.',
-    en: 'The subs arrive {ms} ms after TOP "{top}", even without delay. It is the TOP that needs {ms} ms of delay.',
+    id: 'Sub tiba {ms} ms setelah TOP "{top}", walau tanpa delay. Yang perlu tambahan delay {ms} ms adalah TOP ini, dan semua TOP lain yang bermain bersamanya.',
+    en: 'The subs arrive {ms} ms after TOP "{top}", even without delay. It is this TOP that needs {ms} ms more delay, and so does every other TOP that plays in time with it.',
   },
   subcomp_result_front: { id: 'Depan: ', en: 'Front: ' },
   subcomp_result_rear: { id: 'Belakang: ', en: 'Rear: ' },
