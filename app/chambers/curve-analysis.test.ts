@@ -225,6 +225,15 @@ test('a tube that leaves the cabinet is reported, the single driver’s only at 
   )
 })
 
+test('a tube in the back panel runs toward the baffle', () => {
+  const told = (portLenCm: number) =>
+    checks.computePortProtrusionWarnings([part('group_port', 1, { nz: 1, portLenCm })], { bd })
+  expect(told(36.4)).toEqual([])
+  expect(told(39)).toEqual([
+    '"group_port" (group_port #1): ujung tube (≈390mm dari panel belakang) melebihi kedalaman internal kabinet (364mm) sejauh ≈26mm — port secara fisik akan menembus/menonjol keluar baffle pada panjang ini. Pendekkan portLengthMm, atau geser port lebih dekat ke panel belakang.',
+  ])
+})
+
 test.each<[string, number[], (number | null)[], number[][]]>([
   ['a dip of exactly 5 dB', [100], [85], [[100, 5]]],
   [

@@ -4,7 +4,7 @@ import { wallHalfWidthAtDepthMm } from '../../../core/geometry/box-dims'
 import { type Axis, placeOf, SPAN_FIELDS } from '../../../core/geometry/interior/element-place'
 import { holeRadiusOf, isPanel, isTransverse } from '../../../core/geometry/interior/panel-record'
 import { rounded } from '../../../core/numbers'
-import { isPort } from '../../chambers/layout/ports'
+import { directionOf, isPort } from '../../chambers/layout/ports'
 
 const share = (value?: number) => (value == null ? null : rounded(value, 3))
 
@@ -41,7 +41,7 @@ export function elementRecord(element: DesignElement, bd: BoxDims, builtPortMm: 
     ...holesOf(element, bd),
     ...(isPort(element) && {
       throatDepth_mm: depth,
-      mouthDepth_mm: portMm ? depth + portMm : null,
+      mouthDepth_mm: portMm ? depth + directionOf(element) * portMm : null,
       wallDepth_mm: bd.iD,
     }),
   }

@@ -54,6 +54,10 @@ test('an element is told in millimetres, by the true wall at its depth', () => {
     widthAtDepth_mm: 390,
     mouthDepth_mm: 482,
   })
+  expect(elementRecord(element('port', { nz: 1 }), box(), 300)).toMatchObject({
+    throatDepth_mm: 364,
+    mouthDepth_mm: 64,
+  })
   expect(elementRecord(element('port', { nz: 1 }), box('tapered'), 0)).toMatchObject({
     widthAtDepth_mm: Math.round(box('tapered').backW),
     mouthDepth_mm: null,

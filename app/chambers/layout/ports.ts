@@ -78,7 +78,10 @@ export function computeDriverPortClearanceWarnings(
     )
 }
 
-/** A tube that runs out through the back, or begins before the baffle. Every tube is taken to run toward the back. */
+/** Which way a tube runs: as the designer draws it, away from the nearer of baffle and back. */
+export const directionOf = (port: DesignElement) => (placeOf(port).nz > 0.5 ? -1 : 1)
+
+/** A tube that runs out through the panel opposite, or begins outside the cabinet. */
 export function computePortProtrusionWarnings(elements: DesignElement[], opts?: PortOptions): string[] {
   const iD = opts?.bd?.iD
   if (!iD) return []
@@ -88,12 +91,15 @@ export function computePortProtrusionWarnings(elements: DesignElement[], opts?: 
         ? storedNumber(opts.singleDriverPortLengthMm, 0)
         : storedNumber(port.portLenCm, 0) * 10
     if (length <= 0) return []
-    const throat = Math.round(placeOf(port).nz * iD)
+    const isFront = directionOf(port) > 0
+    const [own, opposite] = isFront ? ['baffle', 'panel belakang'] : ['panel belakang', 'baffle']
+    const place = Math.round(placeOf(port).nz * iD)
+    const throat = isFront ? place : iD - place
     const mouth = throat + length
     if (mouth > iD)
-      return `${elTag(port)}: ujung tube (≈${mouth}mm dari baffle) melebihi kedalaman internal kabinet (${iD}mm) sejauh ≈${mouth - iD}mm — port secara fisik akan menembus/menonjol keluar panel belakang pada panjang ini. Pendekkan portLengthMm, atau geser port lebih dekat ke baffle.`
+      return `${elTag(port)}: ujung tube (≈${mouth}mm dari ${own}) melebihi kedalaman internal kabinet (${iD}mm) sejauh ≈${mouth - iD}mm — port secara fisik akan menembus/menonjol keluar ${opposite} pada panjang ini. Pendekkan portLengthMm, atau geser port lebih dekat ke ${own}.`
     return throat < 0
-      ? `${elTag(port)}: posisi port (≈${throat}mm) berada di luar/di depan baffle — periksa posisi nz.`
+      ? `${elTag(port)}: posisi port (≈${place}mm) berada di luar/di ${isFront ? 'depan' : 'belakang'} ${own} — periksa posisi nz.`
       : []
   })
 }
