@@ -225,13 +225,19 @@ test('a tube that leaves the cabinet is reported, the single driver’s only at 
   )
 })
 
-test('a tube in the back panel runs toward the baffle', () => {
-  const told = (portLenCm: number) =>
-    checks.computePortProtrusionWarnings([part('group_port', 1, { nz: 1, portLenCm })], { bd })
-  expect(told(36.4)).toEqual([])
-  expect(told(39)).toEqual([
-    '"group_port" (group_port #1): ujung tube (≈390mm dari panel belakang) melebihi kedalaman internal kabinet (364mm) sejauh ≈26mm — port secara fisik akan menembus/menonjol keluar baffle pada panjang ini. Pendekkan portLengthMm, atau geser port lebih dekat ke panel belakang.',
-  ])
+test.each<[string, Fields, number, string[]]>([
+  ['the back panel', { nz: 1 }, 39, ['390mm dari panel belakang', 'kedalaman', '≈26mm', 'keluar baffle']],
+  [
+    'a side',
+    { exitWall: 'side', nx: 1, nz: 0.9 },
+    34,
+    ['340mm dari dinding kanan', 'lebar', '≈26mm', 'kiri'],
+  ],
+])('a tube in %s runs to the wall opposite', (_, place, portLenCm, pieces) => {
+  const told = (length: number) =>
+    checks.computePortProtrusionWarnings([part('group_port', 1, { ...place, portLenCm: length })], { bd })
+  expect(told(portLenCm - 2.6)).toEqual([])
+  expect(told(portLenCm)).toEqual([expect.stringMatching(pieces.join('.*'))])
 })
 
 test.each<[string, number[], (number | null)[], number[][]]>([

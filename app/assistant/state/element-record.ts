@@ -4,7 +4,7 @@ import { wallHalfWidthAtDepthMm } from '../../../core/geometry/box-dims'
 import { type Axis, placeOf, SPAN_FIELDS } from '../../../core/geometry/interior/element-place'
 import { holeRadiusOf, isPanel, isTransverse } from '../../../core/geometry/interior/panel-record'
 import { rounded } from '../../../core/numbers'
-import { directionOf, isPort } from '../../chambers/layout/ports'
+import { courseOf, isPort } from '../../chambers/layout/ports'
 
 const share = (value?: number) => (value == null ? null : rounded(value, 3))
 
@@ -20,6 +20,7 @@ export function elementRecord(element: DesignElement, bd: BoxDims, builtPortMm: 
   const depth = Math.round(nz * bd.iD)
   const halfWidth = wallHalfWidthAtDepthMm(bd, nz)
   const portMm = type === ET.PORT ? builtPortMm : (element.portLenCm ?? 0) * 10
+  const { axis, direction } = courseOf(element)
   return {
     id,
     type,
@@ -41,7 +42,7 @@ export function elementRecord(element: DesignElement, bd: BoxDims, builtPortMm: 
     ...holesOf(element, bd),
     ...(isPort(element) && {
       throatDepth_mm: depth,
-      mouthDepth_mm: portMm ? depth + directionOf(element) * portMm : null,
+      mouthDepth_mm: portMm ? depth + (axis === 'z' ? direction * portMm : 0) : null,
       wallDepth_mm: bd.iD,
     }),
   }

@@ -1,6 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { coneRadiusMm } from '../../../core/geometry/cone'
-import { LENGTH_FIELD, placeOf } from '../../../core/geometry/interior/element-place'
+import { LENGTH_FIELD, placeOf, SHARE_FIELD } from '../../../core/geometry/interior/element-place'
 import {
   freeCornersOf,
   freeEndsOf,
@@ -10,7 +10,7 @@ import {
 } from '../../../core/geometry/interior/panel-record'
 import { storedNumber } from '../../../core/numbers'
 import { axesOf, distanceFromFace } from './panel-plane'
-import { elTag, type LayoutOptions } from './wording'
+import { AXIS_WORD, elTag, type LayoutOptions } from './wording'
 
 /** The single driver's port carries neither its bore nor its length: the form has them. */
 export interface PortOptions extends LayoutOptions {
@@ -78,28 +78,33 @@ export function computeDriverPortClearanceWarnings(
     )
 }
 
-/** Which way a tube runs: as the designer draws it, away from the nearer of baffle and back. */
-export const directionOf = (port: DesignElement) => (placeOf(port).nz > 0.5 ? -1 : 1)
+const WALLS = { x: ['dinding kiri', 'dinding kanan'], z: ['baffle', 'panel belakang'] } as const
 
-/** A tube that runs out through the panel opposite, or begins outside the cabinet. */
-export function computePortProtrusionWarnings(elements: DesignElement[], opts?: PortOptions): string[] {
-  const iD = opts?.bd?.iD
-  if (!iD) return []
+/** Where a tube begins and which way it runs: as the designer draws it, away from the nearer wall. */
+export function courseOf(port: DesignElement) {
+  const axis = port.exitWall === 'side' ? 'x' : 'z'
+  const share = placeOf(port)[SHARE_FIELD[axis]]
+  return { axis, share, direction: share > 0.5 ? -1 : 1 } as const
+}
+
+/** A tube that runs out through the wall opposite, or begins outside the cabinet. */
+export function computePortProtrusionWarnings(elements: DesignElement[], opts: PortOptions = {}): string[] {
   return elements.filter(isPort).flatMap(port => {
+    const { axis, share, direction } = courseOf(port)
+    const room = opts.bd?.[LENGTH_FIELD[axis]]
     const length =
       port.type === ET.PORT
         ? storedNumber(opts.singleDriverPortLengthMm, 0)
         : storedNumber(port.portLenCm, 0) * 10
-    if (length <= 0) return []
-    const isFront = directionOf(port) > 0
-    const [own, opposite] = isFront ? ['baffle', 'panel belakang'] : ['panel belakang', 'baffle']
-    const place = Math.round(placeOf(port).nz * iD)
-    const throat = isFront ? place : iD - place
+    if (!room || length <= 0) return []
+    const [own, opposite] = direction > 0 ? WALLS[axis] : WALLS[axis].toReversed()
+    const place = Math.round(share * room)
+    const throat = direction > 0 ? place : room - place
     const mouth = throat + length
-    if (mouth > iD)
-      return `${elTag(port)}: ujung tube (≈${mouth}mm dari ${own}) melebihi kedalaman internal kabinet (${iD}mm) sejauh ≈${mouth - iD}mm — port secara fisik akan menembus/menonjol keluar ${opposite} pada panjang ini. Pendekkan portLengthMm, atau geser port lebih dekat ke ${own}.`
+    if (mouth > room)
+      return `${elTag(port)}: ujung tube (≈${mouth}mm dari ${own}) melebihi ${AXIS_WORD[axis]} internal kabinet (${room}mm) sejauh ≈${mouth - room}mm — port secara fisik akan menembus/menonjol keluar ${opposite} pada panjang ini. Pendekkan portLengthMm, atau geser port lebih dekat ke ${own}.`
     return throat < 0
-      ? `${elTag(port)}: posisi port (≈${place}mm) berada di luar/di ${isFront ? 'depan' : 'belakang'} ${own} — periksa posisi nz.`
+      ? `${elTag(port)}: posisi port (≈${place}mm) berada di luar${own === 'baffle' ? '/di depan' : ''} ${own} — periksa posisi ${SHARE_FIELD[axis]}.`
       : []
   })
 }
