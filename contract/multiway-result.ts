@@ -42,6 +42,8 @@ export interface MultiwayBand {
   highestSafeSPL: number
   /** Hz: the high-pass that protects the drivers */
   highPass: number
+  /** dB SPL: what the drivers reach behind that one, for their limiter */
+  limiterSPL: number
   impedanceSummary?: ImpedanceSummary | null
   panelResonances?: PanelResonance[]
 }

@@ -64,6 +64,23 @@ describe.each(DESIGNS)('%s', (_, preset, fields) => {
   })
 })
 
+test('a woofer and two tweeters that meet at 500 Hz are told corners that meet, and limiters behind them', () => {
+  const groups = [
+    exampleGroup({ driver: { ...PRESETS.bc_12ps76 }, crossoverHigh: 500 }),
+    ...['bc_de250_est', 'sb_tw29r'].map(preset =>
+      exampleGroup({ driver: { ...PRESETS[preset] }, crossoverLow: 500 }),
+    ),
+  ]
+  const [woofer, ...tweeters] = groupHints(groups, groups.map(simulated), ' ⏳').map(({ hint }) => hint)
+  const highPasses = tweeters.map(hint => numberAfter(hint, /HPF /))
+  expect(woofer).toContain(`, LPF ${Math.min(...highPasses)}Hz ⏳.`)
+  expect(tweeters.map(hint => numberAfter(hint, /≤/))).toEqual(
+    highPasses.map((crossoverLow, i) =>
+      Math.floor(simulated({ ...groups[i + 1], crossoverLow }).highestSafeSPL),
+    ),
+  )
+})
+
 test.each([
   ['bc_de250_est', 60],
   ['sb_tw29r', 1],

@@ -177,6 +177,7 @@ test('levels: the sum beside the maximum, margins with their sign, and a room', 
     unfilteredMetrics: { f3: 1, maxSPL: 110 },
     highestSafeSPL: 110,
     highPass: 1,
+    limiterSPL: 110,
   }
   expect(maximumPerBand([band], [group('HF', { driver: { Pe: 50 } })], 110)).toMatch(
     /SPL1W=—dB, Pe=50W \(\+—dB.*\+0\.0dB margin/,

@@ -27,7 +27,7 @@ test('each driver group with a driver and a result is told its own crossover, po
     { label: 'HF', driver: { Pe: 33.3, Re: 6 }, quantity: 3, crossoverLow: 500 },
     { label: 'new', driver },
   ]
-  const bands = [45, 0, 1600, 1900].map(highPass => ({ highPass, highestSafeSPL: 126.9 }))
+  const bands = [45, 0, 1600, 1900].map(highPass => ({ highPass, limiterSPL: 126.9 }))
   expect(
     groupHints(groups as object[] as DriverGroup[], bands as MultiwayBand[], ' ⏳').map(({ hint }) => hint),
   ).toEqual([

@@ -51,6 +51,13 @@ function groupLoad(group: DriverGroup): Pick<Load, 'Pe' | 'Re'> {
   }
 }
 
+/** Hz: where the group that begins at this corner is told a higher one, the group below plays on up to there. */
+function lowPassOf(crossoverHigh: number, groups: DriverGroup[], bands: MultiwayBand[]): number {
+  const above = bands.filter((_, i) => groups[i]?.crossoverLow === crossoverHigh)
+  const lowest = Math.min(...above.map(({ highPass }) => highPass))
+  return above.length ? Math.max(crossoverHigh, lowest) : crossoverHigh
+}
+
 /**
  * One hint per driver group that has a driver and a result; bands go with the groups by position. Whoever types it into
  * a processor gets the crossover that was simulated, unless it destroys the driver. What comes from the simulation has
@@ -66,11 +73,14 @@ export function groupHints(
     if (!group.driver || !band) return []
     const { label, crossoverLow, crossoverHigh, crossoverOrder } = group
     const { Pe, Re } = groupLoad(group)
-    const highPass = `${band.highPass}Hz${band.highPass === crossoverLow ? '' : tag}`
-    const lowPass = crossoverHigh ? `, LPF ${crossoverHigh}Hz` : ''
+    const corner = (hertz: number, typed: number | null) => `${hertz}Hz${hertz === typed ? '' : tag}`
+    const highPass = corner(band.highPass, crossoverLow)
+    const lowPass = crossoverHigh
+      ? `, LPF ${corner(lowPassOf(crossoverHigh, groups, bands), crossoverHigh)}`
+      : ''
     const hint =
       `: Amp ${Pe}W @ ${Re.toFixed(1)}Ω → modul class-D ≥${modulePower(Pe)}W. ` +
-      `HPF ${highPass} LR${crossoverOrder || 4}${lowPass}. Limiter ≤${limit(band.highestSafeSPL)}dBSPL${tag}.`
+      `HPF ${highPass} LR${crossoverOrder || 4}${lowPass}. Limiter ≤${limit(band.limiterSPL)}dBSPL${tag}.`
     return [{ label, hint }]
   })
 }

@@ -7,7 +7,7 @@ import { tuningByLength } from '../results/built-length'
 import { FREQUENCIES, levels, replyCurves, roundedHalfUp } from '../results/curves'
 import { highestSafeLevel, lowLoadWarning, safeHighPass, tweeterWarning } from '../results/driver-safety'
 import { type PortRoom, portAdvice } from '../results/port-advice'
-import type { Band } from './band'
+import { type Band, undelayedAt } from './band'
 import type { Group } from './checked-groups'
 import { travelTimes } from './directions'
 import { holdsFrom, hornDirectivity } from './horn'
@@ -24,10 +24,12 @@ export function bandReport(band: Band, room: PortRoom): MultiwayBand {
   // A tweeter is closed at its back, whatever box was typed: no paper has that port.
   const built = box.driver.resonance > HIGHEST_WOOFER_FS ? undefined : port
   const filtered = built && portAdvice(group.port, built, { box, room, passed })
+  const highPass = safeHighPass(box, group)
+  const danger = tweeterWarning(box, group)
   const warning = [
     crossedFilters(group),
     lowLoadWarning(curves.impedance),
-    tweeterWarning(box, group),
+    danger,
     smallHorn(group),
     filtered?.note,
     playsFromF3(band) && bassDipNote(box),
@@ -47,8 +49,9 @@ export function bandReport(band: Band, room: PortRoom): MultiwayBand {
         ...tuningByLength(group.port, group.box.tuningFreq ?? 0, box.cabinet.tuning),
       }),
     },
-    highestSafeSPL: roundedHalfUp(highestSafeLevel(box, group, levelsBeforeGain(band)), 1),
-    highPass: safeHighPass(box, group),
+    highestSafeSPL: safeLevel(band),
+    highPass,
+    limiterSPL: safeLevel(danger ? behindHighPass(band, highPass) : band),
     impedanceSummary: load,
   }
 }
@@ -56,6 +59,14 @@ export function bandReport(band: Band, room: PortRoom): MultiwayBand {
 /** Whether neither corner cuts into the bass of the group's box. */
 const playsFromF3 = ({ group: { crossoverLow, crossoverHigh }, box: { f3 } }: Band) =>
   (crossoverLow || 0) <= f3 && (crossoverHigh || Number.POSITIVE_INFINITY) > 2 * f3
+
+function behindHighPass(band: Band, crossoverLow: number): Band {
+  const crossed = { ...band, group: { ...band.group, crossoverLow } }
+  return { ...crossed, undelayed: undelayedAt(crossed, FREQUENCIES) }
+}
+
+const safeLevel = (band: Band) =>
+  roundedHalfUp(highestSafeLevel(band.box, band.group, levelsBeforeGain(band)), 1)
 
 /** dB SPL at 1 W through the filters: a limiter stands behind the trim of the level. */
 const levelsBeforeGain = ({ group, undelayed }: Band) =>

@@ -53,14 +53,14 @@ export function tweeterWarning(box: SolvedCabinet, corners = NO_CORNERS): string
   return inLanguage({
     id:
       `Pada ${power} W konus bergerak ${times} kali batas Xmax di atas ${crossoverLow ? `high-pass ${crossoverLow} Hz` : lowest}, dan driver rusak: ` +
-      `beri high-pass ${safe} Hz atau lebih tinggi.` +
+      `beri high-pass ${safe} Hz atau lebih tinggi${crossoverLow ? ', dan biarkan grup di bawahnya bermain sampai ke sana' : ''}.` +
       (lacksHorn(driver)
         ? ' Pada horn geraknya lebih kecil: centang "Horn/Waveguide" di grup driver-nya.'
         : ''),
     en:
       `At ${power} W the cone moves ${times} times as far as its Xmax allows ` +
       `${crossoverLow ? `behind its high-pass at ${crossoverLow} Hz` : `above its ${lowest}`}, which destroys it: ` +
-      `give it a high-pass of ${safe} Hz or higher.` +
+      `give it a high-pass of ${safe} Hz or higher${crossoverLow ? ', and let the group below play up to there' : ''}.` +
       (lacksHorn(driver) ? ' On a horn it moves less: tick "Horn/Waveguide" in its driver group.' : ''),
   })
 }
