@@ -29,22 +29,22 @@ export function showResult({ Vb, Fb, F3, Qtc, alignment, boxType, portDiam, port
   if (value) value.style.color = warningColour(Number(Qtc))
 }
 
+/** Says that the target is missed, or that another tuning reaches it with far less air. */
+export function showMiss({ missedAt, leaner }: Verdict, { F3 }: ReverseResult): void {
+  const text = leaner ? leanerText(leaner) : missedAt === null ? null : missedText(missedAt, F3)
+  show('revNotReached', text !== null)
+  renderInto('revNotReached', text && bothLanguages(text))
+}
+
+const missedText = (missedAt: number, f3: ReverseResult['F3']) => ({
+  id: `⚠ Target tidak tercapai: box ini stabil dalam 3 dB mulai ${missedAt.toFixed(0)} Hz, bukan ${f3} Hz.`,
+  en: `⚠ Target not reached: this box stays within 3 dB above ${missedAt.toFixed(0)} Hz, not ${f3} Hz.`,
+})
+
 function leanerText({ tuning, litres }: NonNullable<Verdict['leaner']>) {
   const air = `${litres.toFixed(litres < 10 ? 1 : 0)} L`
   return {
     id: `⚠ Dengan Fb di ${tuning} Hz, ${air} sudah cukup untuk F3 ini: geser Fb ke sana.`,
     en: `⚠ With Fb at ${tuning} Hz, ${air} are enough for this F3: drag Fb there.`,
   }
-}
-
-/** A target that is missed, or reached with far too much air; hidden when it is neither. */
-export function showMiss({ missedAt, leaner }: Verdict, { F3 }: ReverseResult): void {
-  const isShown = missedAt !== null || leaner !== null
-  show('revNotReached', isShown)
-  const reached = missedAt?.toFixed(0)
-  const missed = {
-    id: `⚠ Target tidak tercapai: box ini stabil dalam 3 dB mulai ${reached} Hz, bukan ${F3} Hz.`,
-    en: `⚠ Target not reached: this box stays within 3 dB above ${reached} Hz, not ${F3} Hz.`,
-  }
-  renderInto('revNotReached', isShown ? bothLanguages(leaner ? leanerText(leaner) : missed) : '')
 }
