@@ -4,9 +4,9 @@ import { phaseOfDelay, wrapBelow180 } from '../../../core/signal/phase'
 import { binFrequencies } from '../dsp/transform'
 import type { MeasTrace } from './trace'
 
-/** One side of a fourth-order Linkwitz-Riley crossover at 100 Hz. */
-export const linkwitzRiley = (type: 'lowpass' | 'highpass'): EqFilter[] =>
-  Array(2).fill({ type, freq: 100, gainDb: 0, q: Math.SQRT1_2, bypass: false })
+/** One side of a fourth-order Linkwitz-Riley crossover. */
+export const linkwitzRiley = (type: 'lowpass' | 'highpass', freq = 100): EqFilter[] =>
+  Array(2).fill({ type, freq, gainDb: 0, q: Math.SQRT1_2, bypass: false })
 
 /** What a capture at `sampleRate` gives for a loudspeaker that is these filters, with the given delay and polarity. */
 export function exampleTrace(

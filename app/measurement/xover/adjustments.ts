@@ -1,12 +1,12 @@
 // Which traces the X-OVER tab sums, and their delays and flips. Those belong to the trace and outlive its tick.
 import { numberOr0, rounded } from '../../../core/numbers'
-import { isEnglish, tr } from '../../shell/i18n/tr'
+import { inLanguage, isEnglish, tr } from '../../shell/i18n/tr'
 import { t } from '../../shell/page-helpers'
 import { announce } from '../changes'
 import { M, traceById } from '../state'
 import { type Adjustment, isPredicted, type MeasTrace } from '../traces/trace'
 import { addTraces } from '../traces/trace-store'
-import { alignedCopy, type Band, bestAdjustment, NOT_ADJUSTED, searchFrequencies } from './band-sum'
+import { alignedCopy, type Band, bestAdjustment, doMeet, NOT_ADJUSTED, searchFrequencies } from './band-sum'
 
 const MOST_BANDS = 4
 
@@ -91,8 +91,20 @@ function search(isWanted: (trace: MeasTrace) => boolean, describe: (band: Band) 
     report('Tidak ada data trace pada rentang 50–500 Hz.', [reference, ...traces])
     return
   }
-  const entries = traces.map(trace => {
-    const found = [reference, trace].some(isPredicted) ? null : bestAdjustment(reference, trace)
+  const answers = traces.map(trace => ({
+    trace,
+    found: [reference, trace].some(isPredicted) ? null : bestAdjustment(reference, trace),
+  }))
+  const apart = answers.find(({ trace, found }) => found && !doMeet(reference, trace))?.trace
+  if (apart) {
+    const text = inLanguage({
+      id: `${reference.label} dan ${apart.label} tidak bertemu pada rentang 50–500 Hz. Tidak ada yang diubah.`,
+      en: `${reference.label} and ${apart.label} don't meet from 50 to 500 Hz. Nothing was changed.`,
+    })
+    report(text, [reference, apart])
+    return
+  }
+  const entries = answers.map(({ trace, found }) => {
     if (!found) {
       return isEnglish()
         ? `${trace.label}: no phase data from 50 to 500 Hz`

@@ -9,7 +9,7 @@ import { firstFrom } from '../dsp/frequency-search'
 import { vectorSum } from '../dsp/vector-sum'
 import { type Adjustment, adjustedCopy, type MeasTrace, type NewTrace, turnOf } from '../traces/trace'
 
-type Curves = Pick<MeasTrace, 'freqs' | 'magDb' | 'phaseDeg' | 'delayMs'>
+type Curves = Pick<MeasTrace, 'freqs' | 'magDb' | 'phaseDeg' | 'coherence' | 'delayMs'>
 
 export interface Band<Trace extends Curves = MeasTrace> extends Adjustment {
   trace: Trace
@@ -21,17 +21,18 @@ export const NOT_ADJUSTED: Adjustment = { delayMs: 0, flipped: false }
  * A trace at any frequency within its range; null outside. Between two points the phase is interpolated with the
  * trace's delay taken out: with it in, it may turn by more than half a circle from point to point.
  */
-function responseOf({ freqs, magDb, phaseDeg, delayMs }: Curves): (hertz: number) => FilterResponse | null {
+function responseOf({ freqs, magDb, phaseDeg, coherence, delayMs }: Curves) {
   let ownPhases: number[] | undefined
-  return hertz => {
+  return (hertz: number): (FilterResponse & { coherence: number }) | null => {
     const above = firstFrom(freqs, hertz)
-    if (freqs[above] === hertz) return { db: magDb[above], deg: phaseDeg[above] }
+    if (freqs[above] === hertz) return { db: magDb[above], deg: phaseDeg[above], coherence: coherence[above] }
     if (above === 0 || above === freqs.length) return null
     ownPhases ??= unwrapDeg(phaseDeg.map((deg, i) => deg - phaseOfDelay(freqs[i], delayMs)))
     const share = (hertz - freqs[above - 1]) / (freqs[above] - freqs[above - 1])
     return {
       db: between(magDb[above - 1], magDb[above], share),
       deg: between(ownPhases[above - 1], ownPhases[above], share) + phaseOfDelay(hertz, delayMs),
+      coherence: between(coherence[above - 1], coherence[above], share),
     }
   }
 }
@@ -51,8 +52,40 @@ export function sumOfBands(
   })
 }
 
+/** Hz */
+const SEARCHED_TO = 500
+
 /** The reference's frequencies at which a search listens. */
-export const searchFrequencies = ({ freqs }: Curves) => freqs.filter(hertz => hertz >= 50 && hertz <= 500)
+export const searchFrequencies = ({ freqs }: Curves, toHz = SEARCHED_TO) =>
+  freqs.filter(hertz => hertz >= 50 && hertz <= toHz)
+
+type LevelAt = (hertz: number) => number
+
+/** At the frequencies of a trace, from 50 Hz on. */
+const loudest = (levelAt: LevelAt, trace: Curves, toHz?: number) =>
+  searchFrequencies(trace, toHz).reduce(
+    (highest, hertz) => Math.max(highest, levelAt(hertz)),
+    Number.NEGATIVE_INFINITY,
+  )
+
+/** A trace's level in dB against its loudest up to 10 kHz; −∞ where it has none. */
+function relativeLevelOf(trace: Curves): LevelAt {
+  const responseAt = responseOf(trace)
+  const levelAt = (hertz: number) => {
+    const point = responseAt(hertz)
+    // A subwoofer that was measured with band-limited noise has only noise above.
+    return point && (hertz <= SEARCHED_TO || point.coherence >= 0.7) ? point.db : Number.NEGATIVE_INFINITY
+  }
+  const ownLoudest = loudest(levelAt, trace, 10_000)
+  return hertz => levelAt(hertz) - ownLoudest
+}
+
+/** Whether both play where a search listens. A horn leaves only noise there, which would get it any delay. */
+export function doMeet(reference: Curves, band: Curves): boolean {
+  const [referenceAt, bandAt] = [reference, band].map(relativeLevelOf)
+  const quieterAt = (hertz: number) => Math.min(referenceAt(hertz), bandAt(hertz))
+  return loudest(quieterAt, reference) >= Math.max(-20, loudest(quieterAt, reference, 10_000) - 6)
+}
 
 /** −5 … +5 ms in steps of 0.05 ms, first as wired and then inverted. Of equals the first wins. */
 const CANDIDATES: Adjustment[] = [false, true].flatMap(flipped =>

@@ -141,6 +141,25 @@ test('X-OVER finds the subwoofer, and its rows follow the traces', async () => {
   expect(await text('meas-xover-status')).toBe('')
 })
 
+test('X-OVER leaves all as they are when a horn is among them, which plays above what it hears', async () => {
+  const [woofer, horn] = [linkwitzRiley('lowpass', 1600), linkwitzRiley('highpass', 1600)]
+  const traces = [exampleTrace({ label: 'Woofer' }, woofer), exampleTrace({ label: 'Horn' }, horn)]
+  await importTraces(JSON.stringify(traces))
+  const [wooferId, hornId] = await ask<number[]>('Meas.traces.slice(-2).map(({ id }) => id)')
+  for (const { label } of traces) await window.locator('#meas-xover-checks').getByLabel(label).check()
+  await ask(`Meas.xoverSetReference(${wooferId}), Meas.xoverSetDelay(${hornId}, 1.5)`)
+  const settings = () => ask('JSON.stringify([Meas.xoverDelayMs, Meas.xoverPolarityFlip])')
+  const before = await settings()
+  for (const press of [button('Cari alignment'), button('Auto').last()]) {
+    await press.click()
+    expect([await text('meas-xover-status'), await settings()]).toEqual([
+      'Woofer dan Horn tidak bertemu pada rentang 50–500 Hz. Tidak ada yang diubah.',
+      before,
+    ])
+  }
+  for (const id of [wooferId, hornId]) await ask(`Meas.removeTrace(${id})`)
+})
+
 async function dragWithRightButton([x, y]: [number, number], right: number, up: number): Promise<void> {
   await window.mouse.move(x, y)
   await window.mouse.down({ button: 'right' })
