@@ -4,8 +4,8 @@ import { isEnglish } from '../../../shell/i18n/tr'
 import { page } from '../../../shell/page'
 
 export const FORMER_ORDER = {
-  id: 'Kontroler masih memakai urutan grup yang lama. Sambungkan output-nya menurut urutan baru, lalu tekan Disconnect dan Connect untuk mengirim desain sekarang.',
-  en: 'The controller keeps its former order of groups. Wire its outputs in the new order, then Disconnect and Connect to send it the present design.',
+  id: 'Kontroler masih memakai urutan grup yang lama. Dengan amplifier mati, sambungkan output-nya menurut urutan baru, lalu tekan Disconnect dan Connect untuk mengirim desain sekarang. Sebelum Connect, tweeter bisa berada di output woofer.',
+  en: 'The controller keeps its former order of groups. With the amplifiers off, wire its outputs in the new order, then Disconnect and Connect to send it the present design. Until Connect a tweeter may hang at the woofer’s output.',
 }
 
 const groups = (): readonly DriverGroup[] => page.driverGroups ?? []

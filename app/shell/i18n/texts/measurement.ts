@@ -80,8 +80,8 @@ export const measurement: TextTable = {
   },
   // Markup.
   align_table_empty: {
-    id: 'Belum ada trace. Klik <b>+ Capture trace</b> untuk tiap speaker yang mau diselaraskan.',
-    en: 'No traces yet. Click <b>+ Capture trace</b> for each speaker you want to align.',
+    id: 'Belum ada trace. Bunyikan tiap speaker sendirian, klik <b>Find delay</b>, lalu <b>+ Capture trace</b>.',
+    en: 'No traces yet. Play each speaker by itself, click <b>Find delay</b>, then <b>+ Capture trace</b>.',
   },
   not_filled: { id: 'belum diisi', en: 'not filled in' },
   trace_registry_empty_hint: {
