@@ -78,10 +78,7 @@ export function searchPattern(task: PatternTask): Pattern {
     const levels = hear(states)
     return score(levels) > score(hear(than)) + by && (!isCardioid || keepsPromise(levels, known))
   }
-  const search = coordinateSearch({ subs, seed: textbook, references, limitMs, sound, arc, score })
-  // By themselves they sound the same all turned round, but would play against the TOP speakers.
-  const isTurned = tops && !isCardioid && search.filter(({ pol }) => pol).length > search.length / 2
-  const found = isTurned ? search.map(({ delay, pol }) => ({ delay, pol: !pol })) : search
+  const found = coordinateSearch({ subs, seed: textbook, references, limitMs, sound, arc, score })
   const isWorthIt =
     isBetter(found, textbook, WORTH_IT[isCardioid ? 'cardioid' : 'maxout']) &&
     // The search has heard the middle alone.
@@ -89,10 +86,16 @@ export function searchPattern(task: PatternTask): Pattern {
   const best = isWorthIt ? found : textbook
   // What stands already may have no arc.
   const isAsLoud = () => lossOf(hear(start), hear(best)) <= LEAST_LOSS
-  if (!task.arc && isBetter(start, best, ROUNDING_DB) && isAsLoud()) {
-    return { states: [...start], order, limitMs, hitLimit: false }
-  }
-  return { states: best, order, limitMs, hitLimit: best.some(({ delay }) => delay >= limitMs - 1e-9) }
+  const stays = !task.arc && isBetter(start, best, ROUNDING_DB) && isAsLoud()
+  const hitLimit = !stays && best.some(({ delay }) => delay >= limitMs - 1e-9)
+  const states = stays ? start : best
+  return { states: tops && !isCardioid ? mostlyNormal(states) : [...states], order, limitMs, hitLimit }
+}
+
+/** By themselves subwoofers sound the same when all are turned round, but they would play against the TOP speakers. */
+const mostlyNormal = (states: readonly SubState[]): SubState[] => {
+  const isTurned = states.filter(({ pol }) => pol).length > states.length / 2
+  return states.map(({ delay, pol }) => ({ delay, pol: pol !== isTurned }))
 }
 
 /** What a cardioid wins behind and on the stage against the textbook's, less what the worst seat loses. dB */
