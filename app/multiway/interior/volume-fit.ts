@@ -8,7 +8,7 @@ import { builtPort, groupHasPort } from '../../design/built-port'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { driverGroups, litresOf } from '../groups/driver-groups'
+import { driverGroups, litresOf, segmentsOf } from '../groups/driver-groups'
 import { groupPort } from '../groups/payload'
 import { isMultiWayActive } from '../mode'
 import { simulatedPorts } from '../results/stored-result'
@@ -19,10 +19,13 @@ export function shellNetInternalLiters(): number {
   return [avgW, avgH, D].reduce((volume, outer) => volume * Math.max(0, outer - 2 * T), 1) / 1e6
 }
 
+/** A duct path takes its room whoever plays through it. */
+const takesRoom = (group: DriverGroup) => takesShare(group) || segmentsOf(group).length > 0
+
 /** Litres that the groups take: their sub-boxes, and the air in their ports, whose tubes stand in those. */
 export function neededLiters() {
   const simulated = simulatedPorts()
-  const boxes = sumOf(driverGroups.filter(takesShare), litresOf)
+  const boxes = sumOf(driverGroups.filter(takesRoom), litresOf)
   const ports = sumOf(driverGroups, (group, i) => portLiters(group, simulated[i]))
   const text = `${boxes.toFixed(1)}L${ports < 0.05 ? '' : ` + port ${ports.toFixed(1)}L`}`
   return { boxes, total: boxes + ports, text }

@@ -1,4 +1,5 @@
 import type { PanelResonance, Shell } from '../../../contract/simulation'
+import { sum, sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
 import type { CabinetDesign } from '../cabinet'
 import { demandShell } from '../plausible'
@@ -34,7 +35,7 @@ export function sharedShell(options: Design['options']): Shell | undefined {
 
 /**
  * The sub-boxes lie one above the other, each as wide and deep as the shell and as high as its share of the litres.
- * Beside cones a tweeter has none.
+ * Those typed for a tweeter take nothing from the cones.
  */
 export function sliceResonances(
   shell: Shell,
@@ -42,11 +43,11 @@ export function sliceResonances(
   volumes: readonly number[],
 ): PanelResonance[][] {
   const walls = 2 * shell.wallThick
-  const areTweeters = !groups.some(takesShare)
-  const shares = volumes.map((volume, i) => (areTweeters || takesShare(groups[i]) ? volume : 0))
-  const total = shares.reduce((sum, share) => sum + share, 0)
-  return shares.map(share => {
-    const height = Math.max(LOWEST_SLICE, ((shell.H - walls) * share) / total)
+  const total = sum(volumes)
+  const ofCones = sumOf(volumes, (volume, i) => (takesShare(groups[i]) ? volume : 0))
+  return volumes.map((volume, i) => {
+    const share = volume / (takesShare(groups[i]) ? ofCones : total)
+    const height = Math.max(LOWEST_SLICE, (shell.H - walls) * share)
     return panelResonances({ ...shell, H: height + walls })
   })
 }

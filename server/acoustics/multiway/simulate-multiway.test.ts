@@ -342,13 +342,13 @@ test('each sub-box rings like its slice of the shell; without a shell none does'
   expect(alone.bands[0]).not.toHaveProperty('panelResonances')
 })
 
-test('the litres on a tweeter’s card leave the woofer its panels; tweeters alone share them', () => {
+test('the litres on a tweeter’s card leave the woofer its panels', () => {
   const { options } = exampleDesign()
   const [woofer, tweeter] = [{ box: { volume: 45 } }, { driver: COMPRESSION_DRIVER }]
   const ring = (...groups: GroupChanges[]) =>
     simulateMultiway(exampleSystem(groups, options)).bands.map(band => band.panelResonances)
   const slices = (...heights: number[]) =>
     heights.map(height => panelResonances({ ...options, H: height + 36 }))
-  expect(ring(woofer, tweeter)).toEqual(slices(564, 100))
+  expect(ring(woofer, tweeter)).toEqual(slices(564, (564 * 60) / 105))
   expect(ring(tweeter, tweeter)).toEqual(slices(282, 282))
 })
