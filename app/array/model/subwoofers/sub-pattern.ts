@@ -93,7 +93,7 @@ export function searchPattern(task: PatternTask): Pattern {
 }
 
 /** By themselves subwoofers sound the same when all are turned round, but they would play against the TOP speakers. */
-const mostlyNormal = (states: readonly SubState[]): SubState[] => {
+function mostlyNormal(states: readonly SubState[]): SubState[] {
   const isTurned = states.filter(({ pol }) => pol).length > states.length / 2
   return states.map(({ delay, pol }) => ({ delay, pol: pol !== isTurned }))
 }
