@@ -7,7 +7,6 @@ import {
   LENGTH_FIELD,
   type Place,
   placeOf,
-  SHARE_FIELD,
   spanOf,
 } from '../../../core/geometry/interior/element-place'
 import { isTransverse, thicknessOf } from '../../../core/geometry/interior/panel-record'
@@ -18,6 +17,7 @@ import { boundsOf, type Point } from '../../../core/geometry/outline'
 import { rect, within } from '../../../core/geometry/rect'
 import { segmentDirection } from '../../../core/geometry/segment-chain'
 import { clamp, storedNumber, storedSize } from '../../../core/numbers'
+import { courseOf } from '../../chambers/layout/ports'
 import { type BuiltPort, markedPort, standingPlace } from '../../design/built-port'
 import {
   colorOr,
@@ -168,7 +168,7 @@ const AXES = { top: ['x', 'z'], front: ['x', 'y'], side: ['z', 'y'] } as const
 /** It runs from its mouth away from the nearer wall, and no further than through the other one. */
 function slotIn({ view, bd, s }: Projection, element: DesignElement, port: BuiltPort, mouth: Point) {
   const { width, height, length = 0 } = port
-  const along = element.exitWall === 'side' ? 'x' : 'z'
+  const { axis: along, direction } = courseOf(element)
   const extent = {
     x: width,
     y: height,
@@ -176,8 +176,7 @@ function slotIn({ view, bd, s }: Projection, element: DesignElement, port: Built
     [along]: Math.min(10 * length, bd[LENGTH_FIELD[along]] + bd.T),
   }
   const [w, h] = AXES[view].map(axis => s * extent[axis])
-  const toMiddle = (axis: Axis, size: number) =>
-    axis === along ? (placeOf(element)[SHARE_FIELD[axis]] > 0.5 ? -size : size) / 2 : 0
+  const toMiddle = (axis: Axis, size: number) => (axis === along ? (direction * size) / 2 : 0)
   const [across, down] = AXES[view]
   return rectAbout({ x: mouth.x + toMiddle(across, w), y: mouth.y + toMiddle(down, h) }, w, h)
 }
