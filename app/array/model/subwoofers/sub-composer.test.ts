@@ -198,6 +198,20 @@ test('the loudest pattern on the left and on the right plays with the TOP speake
   expect(new Set(subs.map(({ delay }) => delay)).size).toBeGreaterThan(1)
 })
 
+test('a hung subwoofer and one on the floor play with the TOP speaker, whatever was inverted before', () => {
+  const { subs, ...scene } = venue(Object.assign(sub(0, 0), { y: 8 }), sub(0, 0), top(0))
+  scene.project.aud.z1 = 18
+  const design = (anchor: string) => {
+    subComposerAuto(subs, scene, { goal: 'maxout', anchor })
+    return subs.map(({ pol }) => pol)
+  }
+  expect(design('firstSub')).toContain(true)
+  expect(design('top')).toEqual([false, false])
+  // Arriving together they are louder than the search makes them, but against the TOP speaker.
+  for (const [i, sub] of subs.entries()) Object.assign(sub, { delay: 5.7 * i, pol: true })
+  expect(design('top')).toEqual([false, false])
+})
+
 test('a search hears what the prediction says, however it turns the phases', () => {
   const rig = venue(group(2, 3, [false, true]), sub(3, 1))
   const { subs } = rig

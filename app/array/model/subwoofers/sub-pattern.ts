@@ -78,7 +78,9 @@ export function searchPattern(task: PatternTask): Pattern {
     const levels = hear(states)
     return score(levels) > score(hear(than)) + by && (!isCardioid || keepsPromise(levels, known))
   }
-  const found = coordinateSearch({ subs, seed: textbook, references, limitMs, sound, arc, score })
+  // Loud by themselves, inverted ones would still play against the TOP speakers.
+  const inverts = isCardioid || !tops
+  const found = coordinateSearch({ subs, seed: textbook, references, limitMs, sound, arc, score, inverts })
   const isWorthIt =
     isBetter(found, textbook, WORTH_IT[isCardioid ? 'cardioid' : 'maxout']) &&
     // The search has heard the middle alone.
@@ -86,16 +88,10 @@ export function searchPattern(task: PatternTask): Pattern {
   const best = isWorthIt ? found : textbook
   // What stands already may have no arc.
   const isAsLoud = () => lossOf(hear(start), hear(best)) <= LEAST_LOSS
-  const stays = !task.arc && isBetter(start, best, ROUNDING_DB) && isAsLoud()
+  const mayStay = !task.arc && (inverts || !start.some(({ pol }) => pol))
+  const stays = mayStay && isBetter(start, best, ROUNDING_DB) && isAsLoud()
   const hitLimit = !stays && best.some(({ delay }) => delay >= limitMs - 1e-9)
-  const states = stays ? start : best
-  return { states: tops && !isCardioid ? mostlyNormal(states) : [...states], order, limitMs, hitLimit }
-}
-
-/** By themselves subwoofers sound the same when all are turned round, but they would play against the TOP speakers. */
-function mostlyNormal(states: readonly SubState[]): SubState[] {
-  const isTurned = states.filter(({ pol }) => pol).length > states.length / 2
-  return states.map(({ delay, pol }) => ({ delay, pol: pol !== isTurned }))
+  return { states: [...(stays ? start : best)], order, limitMs, hitLimit }
 }
 
 /** What a cardioid wins behind and on the stage against the textbook's, less what the worst seat loses. dB */

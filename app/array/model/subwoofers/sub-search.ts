@@ -23,6 +23,8 @@ interface SearchSetup {
   /** Added to each subwoofer while it is heard, ms. */
   arc: readonly number[]
   score(levels: SubLevels): number
+  /** Otherwise delays alone are searched, and the seed inverts nothing. */
+  inverts: boolean
 }
 
 /**
@@ -37,6 +39,7 @@ export function coordinateSearch({
   sound,
   arc,
   score,
+  inverts,
 }: SearchSetup): SubState[] {
   const states = [...seed]
   const heard = () => states.map(({ delay, pol }, i) => ({ delay: delay + arc[i], pol }))
@@ -56,7 +59,9 @@ export function coordinateSearch({
         const [normal, inverted] = hear(delay + arc[first])
         return [
           score(normal) - unlike - (start.pol !== before.pol ? POLARITY_PENALTY : 0),
-          score(inverted) - unlike - (start.pol !== before.pol ? 0 : POLARITY_PENALTY),
+          inverts
+            ? score(inverted) - unlike - (start.pol !== before.pol ? 0 : POLARITY_PENALTY)
+            : Number.NEGATIVE_INFINITY,
         ]
       })
       before.delay = best.delay - start.delay
