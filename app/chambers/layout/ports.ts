@@ -1,6 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { coneRadiusMm } from '../../../core/geometry/cone'
-import { LENGTH_FIELD, placeOf, SHARE_FIELD } from '../../../core/geometry/interior/element-place'
+import { courseOf, LENGTH_FIELD, placeOf, SHARE_FIELD } from '../../../core/geometry/interior/element-place'
 import {
   freeCornersOf,
   freeEndsOf,
@@ -18,6 +18,8 @@ export interface PortOptions extends LayoutOptions {
   /** The confirmed length, if there is one. */
   singleDriverPortLengthMm?: number | null
 }
+
+export { courseOf }
 
 export const isPort = ({ type }: DesignElement) => type === ET.PORT || type === ET.GROUP_PORT
 
@@ -79,13 +81,6 @@ export function computeDriverPortClearanceWarnings(
 }
 
 const WALLS = { x: ['dinding kiri', 'dinding kanan'], z: ['baffle', 'panel belakang'] } as const
-
-/** Where a tube begins and which way it runs: as the designer draws it, away from the nearer wall. */
-export function courseOf(port: DesignElement) {
-  const axis = port.exitWall === 'side' ? 'x' : 'z'
-  const share = placeOf(port)[SHARE_FIELD[axis]]
-  return { axis, share, direction: share > 0.5 ? -1 : 1 } as const
-}
 
 /** A tube that runs out through the wall opposite, or begins outside the cabinet. */
 export function computePortProtrusionWarnings(elements: DesignElement[], opts: PortOptions = {}): string[] {

@@ -1,5 +1,6 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
+import { courseOf } from '../../../core/geometry/interior/element-place'
 import type { Rect } from '../../../core/geometry/outline'
 import { inset } from '../../../core/geometry/rect'
 import { clamp } from '../../../core/numbers'
@@ -53,11 +54,10 @@ function portOf(el: DesignElement, bd: BoxDims): Port {
   if (el.type === ET.GROUP_PORT)
     return {
       ...tubeOf(el, bd, markedPort(el), el.portLenIsActual === true),
-      axis: el.exitWall === 'side' ? 'x' : 'z',
       color: colorOr(el.color, PURPLE),
       name: String(el.label ?? ''),
     }
-  return { ...tubeOf(el, bd, getBuiltPort(), Number(g('portLengthMm')) > 0), axis: 'z', color: PURPLE }
+  return { ...tubeOf(el, bd, getBuiltPort(), Number(g('portLengthMm')) > 0), color: PURPLE }
 }
 
 /** @param isConfirmed whether the length is the built one, not the recommended one */
@@ -66,6 +66,7 @@ function tubeOf(el: DesignElement, bd: BoxDims, port: BuiltPort, isConfirmed: bo
   const standing = isConfirmed ? 'aktual' : 'rekomendasi — belum dikonfirmasi'
   return {
     place: standingPlace(el, port, bd),
+    axis: courseOf(el).axis,
     ...{ width, height, isSlot },
     length: 10 * (length ?? USUAL_LENGTH),
     opening: openingText(port),

@@ -39,6 +39,13 @@ export const placeOf = (element: Partial<Place> | null | undefined): Place => ({
   nz: storedNumber(element?.nz, 0.5),
 })
 
+/** Where a port's tube begins and which way it runs: away from the nearer wall. */
+export function courseOf(port: DesignElement) {
+  const axis = port.exitWall === 'side' ? 'x' : 'z'
+  const share = placeOf(port)[SHARE_FIELD[axis]]
+  return { axis, share, direction: share > 0.5 ? -1 : 1 } as const
+}
+
 /** Start and end as they are stored, which may be the wrong way round and beyond the walls. */
 export function storedSpan(panel: Spanned, axis: Axis): [start: number, end: number] {
   const [start, end] = SPAN_FIELDS[axis]
