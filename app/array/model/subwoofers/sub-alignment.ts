@@ -91,7 +91,7 @@ function workTogether(a: Footprint, b: Footprint): boolean {
 }
 
 /** The pattern of each subwoofer. */
-const patternBySpeaker = (venue: Venue): Map<ArraySpeaker, ArraySpeaker[]> =>
+export const patternBySpeaker = (venue: Venue): Map<ArraySpeaker, ArraySpeaker[]> =>
   new Map(patternsOf(venue).flatMap(pattern => pattern.map(speaker => [speaker, pattern])))
 
 /** The speakers that make a pattern with this one, itself among them. Any other speaker is alone. */

@@ -9,6 +9,7 @@ import {
   listenerOf,
   meantArrival,
   noteAlignment,
+  patternBySpeaker,
   patternOf,
   patternsOf,
   placesOf,
@@ -172,8 +173,8 @@ function patternByLaw(
  * over the left, the right and the gap between them would turn both away from the audience.
  */
 function arcDelays(subs: readonly Sub[], scene: AcousticScene): number[] {
-  const patterns = patternsOf(scene)
-  const ofSub = subs.map(sub => patterns.find(pattern => pattern.includes(speakerOf(sub))))
+  const patterns = patternBySpeaker(scene)
+  const ofSub = subs.map(sub => patterns.get(speakerOf(sub)))
   const rows = [...new Set(ofSub)].map(pattern => subs.filter((_, i) => ofSub[i] === pattern))
   const between = computeArcDelay90(rows.map(middleAcross), ARC_DEG)
   const delays = new Map(
