@@ -55,7 +55,7 @@ export function sumOfBands(
 /** Hz */
 const SEARCHED_TO = 500
 
-/** The reference's frequencies at which a search listens. */
+/** A trace's frequencies from 50 Hz on: up to where a search for the delay listens, unless told otherwise. */
 export const searchFrequencies = ({ freqs }: Curves, toHz = SEARCHED_TO) =>
   freqs.filter(hertz => hertz >= 50 && hertz <= toHz)
 
@@ -80,7 +80,10 @@ function relativeLevelOf(trace: Curves): LevelAt {
   return hertz => levelAt(hertz) - ownLoudest
 }
 
-/** Whether both play where a search listens. A horn leaves only noise there, which would get it any delay. */
+/**
+ * Whether both play where a search listens. A horn leaves only noise there, which would get it any delay. Where they meet
+ * best there, neither is more than 20 dB below its own loudest, nor 6 dB below where they meet best of all.
+ */
 export function doMeet(reference: Curves, band: Curves): boolean {
   const [referenceAt, bandAt] = [reference, band].map(relativeLevelOf)
   const quieterAt = (hertz: number) => Math.min(referenceAt(hertz), bandAt(hertz))
