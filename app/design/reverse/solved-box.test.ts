@@ -108,4 +108,6 @@ test('a tuning above F3 that costs far more air is told of one that does with le
     leaner: null,
   })
   expect(solve({ f3: 36.2, fb: 37 }).leaner).toBeNull()
+  // A smaller box tuned to 28 Hz would miss them.
+  expect(solve({ f3: 28, fb: 42 }).leaner).toBeNull()
 })

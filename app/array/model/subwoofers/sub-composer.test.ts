@@ -212,6 +212,12 @@ test('a hung subwoofer and one on the floor play with the TOP speaker, whatever 
   expect(design('top')).toEqual([false, false])
 })
 
+test('by themselves the left and the right keep equal delays where the middle would win what the sides lose', () => {
+  const { subs, ...scene } = venue(...sides(5, 1.5))
+  subComposerAuto(subs, scene, { goal: 'maxout' })
+  expect(new Set(subs.map(({ delay }) => delay)).size).toBe(1)
+})
+
 test('a search hears what the prediction says, however it turns the phases', () => {
   const rig = venue(group(2, 3, [false, true]), sub(3, 1))
   const { subs } = rig
