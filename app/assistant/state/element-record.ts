@@ -1,10 +1,10 @@
 import type { BoxDims } from '../../../contract/box-dims'
 import { type DesignElement, ET } from '../../../contract/design-element'
 import { wallHalfWidthAtDepthMm } from '../../../core/geometry/box-dims'
-import { type Axis, placeOf, SPAN_FIELDS } from '../../../core/geometry/interior/element-place'
+import { type Axis, courseOf, placeOf, SPAN_FIELDS } from '../../../core/geometry/interior/element-place'
 import { holeRadiusOf, isPanel, isTransverse } from '../../../core/geometry/interior/panel-record'
 import { rounded } from '../../../core/numbers'
-import { courseOf, isPort } from '../../chambers/layout/ports'
+import { isPort } from '../../chambers/layout/ports'
 
 const share = (value?: number) => (value == null ? null : rounded(value, 3))
 

@@ -19,8 +19,6 @@ export interface PortOptions extends LayoutOptions {
   singleDriverPortLengthMm?: number | null
 }
 
-export { courseOf }
-
 export const isPort = ({ type }: DesignElement) => type === ET.PORT || type === ET.GROUP_PORT
 
 export function boreMmOf(port: DesignElement, opts?: PortOptions): number {

@@ -4,6 +4,7 @@ import { coneRadiusMm } from '../../../core/geometry/cone'
 import { fittedBrace } from '../../../core/geometry/interior/brace-cut'
 import {
   type Axis,
+  courseOf,
   LENGTH_FIELD,
   type Place,
   placeOf,
@@ -17,7 +18,6 @@ import { boundsOf, type Point } from '../../../core/geometry/outline'
 import { rect, within } from '../../../core/geometry/rect'
 import { segmentDirection } from '../../../core/geometry/segment-chain'
 import { clamp, storedNumber, storedSize } from '../../../core/numbers'
-import { courseOf } from '../../chambers/layout/ports'
 import { type BuiltPort, markedPort, standingPlace } from '../../design/built-port'
 import {
   colorOr,

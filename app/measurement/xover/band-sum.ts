@@ -55,7 +55,7 @@ export function sumOfBands(
 /** Hz */
 const SEARCHED_TO = 500
 
-/** A trace's frequencies from 50 Hz on: up to where a search for the delay listens, unless told otherwise. */
+/** A trace's frequencies from 50 Hz on, as far up as a search listens or as told. */
 export const searchFrequencies = ({ freqs }: Curves, toHz = SEARCHED_TO) =>
   freqs.filter(hertz => hertz >= 50 && hertz <= toHz)
 
@@ -81,8 +81,8 @@ function relativeLevelOf(trace: Curves): LevelAt {
 }
 
 /**
- * Whether both play where a search listens. A horn leaves only noise there, which would get it any delay. Where they meet
- * best there, neither is more than 20 dB below its own loudest, nor 6 dB below where they meet best of all.
+ * Whether both play where a search listens. A horn leaves only noise there, which would get it any delay. The quieter
+ * of the two has to come within 20 dB of its own loudest there, and within 6 dB of where the two meet best.
  */
 export function doMeet(reference: Curves, band: Curves): boolean {
   const [referenceAt, bandAt] = [reference, band].map(relativeLevelOf)
