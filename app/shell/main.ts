@@ -1,4 +1,5 @@
 import './style/main.css'
+import './reopened-tab'
 import './boot/version-label'
 import './i18n/language-switch'
 import { installControls } from './controls'
