@@ -7,6 +7,12 @@ export interface Surface {
   ratio: number
 }
 
+/**
+ * The context of a picture that is drawn once and then only shown. Kept off the graphics card, it outlives a display
+ * driver that starts anew.
+ */
+export const DRAWN_ONCE: CanvasRenderingContext2DSettings = { willReadFrequently: true }
+
 const lastSizes = new WeakMap<HTMLCanvasElement, { width: number; height: number }>()
 
 /** False while the canvas's view is hidden. */

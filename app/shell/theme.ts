@@ -79,6 +79,26 @@ export function applyFontSizeOnLoad(): void {
   setAppFontSize(readStored('quorsel_font_size') ?? 'md')
 }
 
+/** Whoever draws in 2-D draws anew, as after a change of text size. */
+function redrawAll(): void {
+  const { fontSize } = root.dataset
+  root.dataset.fontSize = ''
+  if (fontSize) root.dataset.fontSize = fontSize
+  else delete root.dataset.fontSize
+  updateAllChartGridColors()
+}
+
+/** The next frame, while one is asked for. */
+let redrawing = 0
+
+/** A display driver that starts anew, as after some sleeps, leaves every canvas empty. Each one tells. */
+function onContextRestored(): void {
+  cancelAnimationFrame(redrawing)
+  redrawing = requestAnimationFrame(redrawAll)
+}
+// It doesn't bubble.
+document.addEventListener('contextrestored', onContextRestored, true)
+
 const published = publish({
   ICON_MOON,
   ICON_SUN,

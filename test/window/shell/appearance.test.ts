@@ -46,6 +46,15 @@ test('the drawing behind the settings takes a new text size at once', async () =
   await window.evaluate('closeSettings()')
 })
 
+test('a drawing that a new start of the display driver has emptied is drawn anew', async () => {
+  const section = () => window.evaluate<string>('internalCanvas.toDataURL()')
+  const drawn = await section()
+  await window.evaluate("internalCanvas.getContext('2d').reset()")
+  expect(await section()).not.toBe(drawn)
+  await window.evaluate("internalCanvas.dispatchEvent(new Event('contextrestored'))")
+  await expect.poll(section).toBe(drawn)
+})
+
 test('the status and the notices show their text as text', async () => {
   // In one go: the first simulation after the reload writes a status of its own, whenever it is answered.
   const shown = await window.evaluate(`{
