@@ -1,4 +1,5 @@
 import type { CaptureLease } from './audio/captures'
+import { isClockStopped } from './audio/engine'
 import type { PcmRings } from './audio/pcm-rings'
 import { LEVEL_WINDOW } from './dsp/block-levels'
 import type { OctaveBand } from './dsp/octave-bands'
@@ -218,7 +219,8 @@ export const isWithheld = ({ stream, hostCapture }: MicSlot) =>
   hostCapture?.isStill || (stream?.getAudioTracks()[0]?.muted ?? false)
 
 /** An open input from which nothing is heard for now. */
-export const isHalted = (slot: MicSlot) => isWithheld(slot) || slot.merger.context.state !== 'running'
+export const isHalted = (slot: MicSlot) =>
+  isWithheld(slot) || slot.merger.context.state !== 'running' || isClockStopped()
 
 /** The slot's colour, degrees. It keeps it when others are removed. */
 export const micHue = (id: number) => (id - 1) * 90

@@ -15,9 +15,13 @@ export function ensureCtx(): AudioContext {
   M.refBus = ctx.createGain()
   M.refAnalyser = createTap(ctx)
   M.refBus.connect(M.refAnalyser)
-  // Without an input open, the lines may be saying why there is none.
-  ctx.onstatechange = () => M.mics.some(({ source }) => source) && announce('inputs')
+  ctx.onstatechange = announceHalt
   return ctx
+}
+
+/** Without an input open, the lines may be saying why there is none. */
+function announceHalt(): void {
+  if (M.mics.some(({ source }) => source)) announce('inputs')
 }
 
 /**
@@ -69,6 +73,22 @@ export function unplug(from: AudioNode | null | undefined, to: AudioNode | null)
   } catch {
     // They weren't.
   }
+}
+
+let clockMs = 0
+/** Frames of the workspace since the clock of the running engine last moved. */
+let framesAtRest = 0
+
+/** The sound device has stopped without a word: for 60 frames, 2 s, the engine has said that it runs, and heard nothing. */
+export const isClockStopped = () => framesAtRest >= 60
+
+/** Called once a frame. Seconds would count a time in which the page was busy, hidden or asleep. */
+export function watchClock(): void {
+  const wasStopped = isClockStopped()
+  const stands = M.ctx?.state === 'running' && audioClockMs() === clockMs
+  framesAtRest = stands ? framesAtRest + 1 : 0
+  clockMs = audioClockMs()
+  if (isClockStopped() !== wasStopped) announceHalt()
 }
 
 /** The time of all levels and readings, ms. */

@@ -1,5 +1,6 @@
 // The drawing. What is drawn advances with the audio, in `block-loop.ts`.
 import { tickAlarmRows } from '../alarms/alarm-tab'
+import { watchClock } from '../audio/engine'
 import { drawEq } from '../eq/eq-graphs'
 import { isShown } from '../form'
 import { updateCaptureMeters } from '../inputs/capture-rows'
@@ -33,6 +34,7 @@ export function tickLoop(frameTime = performance.now()): void {
   M._rafId = isVisible ? requestAnimationFrame(tickLoop) : null
   if (M._rafId === null || frameTime - lastUiFrameMs < UI_FRAME_INTERVAL_MS - SLACK_MS) return
   lastUiFrameMs = frameTime
+  watchClock()
   updateSplMeter()
   updateCaptureMeters()
   DRAW[M.activeTab]?.()

@@ -318,6 +318,15 @@ test('an input that the system mutes is named, although the first one goes on', 
   expect(await text('meas-inputStatus')).toContain('● Input')
 })
 
+test('an input is halted while the audio clock stands, though nobody says so, until it runs on', async () => {
+  await ask(
+    "Object.defineProperty(Meas.ctx, 'currentTime', { value: Meas.ctx.currentTime, configurable: true })",
+  )
+  await expect.poll(() => text('meas-inputStatus')).toBe('Mic 1: Input terhenti · level tidak dihitung')
+  await ask('delete Meas.ctx.currentTime')
+  await expect.poll(() => text('meas-inputStatus')).toContain('● Input')
+})
+
 test('a capture stops with its last user, or at once when it comes too late; a refusal stays readable', async () => {
   await ask("Promise.all([measSelectRefDevice('default'), measSelectMicDevice(3, 'default')])")
   await ask("measRemoveMic(1), measSelectRefDevice('')")
