@@ -59,13 +59,18 @@ export async function install() {
   return true
 }
 
-/** npm trusts its own list only where no package is newer than it, and links between packages are relative. */
+/**
+ * npm trusts its own list only where no package is newer than it, and links between packages are relative. The filter
+ * does nothing but keep Node.js from copying natively: in Windows that ends the process without a word where the path
+ * holds a letter such as é.
+ */
 const copyPackages = to =>
   cpSync(PACKAGES, to, {
     recursive: true,
     preserveTimestamps: true,
     verbatimSymlinks: true,
     mode: constants.COPYFILE_FICLONE,
+    filter: () => true,
   })
 
 const remove = folder => rmSync(folder, { recursive: true, force: true, maxRetries: 3 })
