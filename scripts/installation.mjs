@@ -111,12 +111,11 @@ function runNpm(folder) {
   // Before npm runs: a signal in between would end this process alone.
   const signals = ['SIGINT', 'SIGTERM', 'SIGHUP']
   for (const signal of signals) process.on(signal, breakOff)
-  const npm = spawn('npm', args, {
-    cwd: folder,
-    stdio: ['ignore', 'inherit', 'inherit'],
-    shell: isWindows,
-    detached: !isWindows,
-  })
+  const options = { cwd: folder, stdio: ['ignore', 'inherit', 'inherit'], detached: !isWindows }
+  // Windows finds npm only through a shell, and Node.js 24 warns of arguments beside one.
+  const npm = isWindows
+    ? spawn(`npm ${args.join(' ')}`, { ...options, shell: true })
+    : spawn('npm', args, options)
   return new Promise((resolve, reject) => {
     npm.on('error', reject)
     npm.on('exit', code => (code === 0 ? resolve() : reject(new Error(`npm ended with code ${code}.`))))
