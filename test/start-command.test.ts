@@ -27,7 +27,8 @@ test.each([
   )
 })
 
-test('an installation that was broken off or lacks a package leaves what is installed, and the next one completes', async () => {
+test('an installation that was broken off or lacks a package leaves what is installed, and the next one completes', async context => {
+  context.skip(process.platform === 'win32', 'Its npm is a shell script, and a signal breaks it off.')
   const folder = mkdtempSync(join(tmpdir(), 'quorsel-install-'))
   const inFolder = (path: string) => join(folder, path)
   mkdirSync(inFolder('bin'))
