@@ -73,7 +73,12 @@ const copyPackages = to =>
     filter: () => true,
   })
 
-const remove = folder => rmSync(folder, { recursive: true, force: true, maxRetries: 3 })
+/** Windows deletes no program that runs. What stays is left to the next installation. */
+function remove(folder, maxRetries = 0) {
+  try {
+    rmSync(folder, { recursive: true, force: true, maxRetries })
+  } catch {}
+}
 
 function removeAbandoned() {
   const isRunning = pid => {
@@ -105,7 +110,8 @@ function runNpm(folder) {
   const breakOff = () => {
     if (isWindows) spawnSync('taskkill', ['/pid', String(npm.pid), '/t', '/f'])
     else process.kill(-npm.pid, 'SIGKILL')
-    remove(folder)
+    // It may still be ending.
+    remove(folder, 3)
     process.exit(1)
   }
   // Before npm runs: a signal in between would end this process alone.
