@@ -37,10 +37,13 @@ async function checkPort(port, command) {
     probe.listen({ host: '127.0.0.1', port }, () => probe.close(() => answer(false)))
   }).catch(() => false) // no port number at all: the server says so
   if (!isTaken) return
+  // `set` alone would hold for the next start in that window too, and a blank before && would belong to the port.
+  const withPort =
+    process.platform === 'win32' ? `cmd /c "set PORT=8430&& ${command}"` : `PORT=8430 ${command}`
   console.error(
     `Port ${port} is in use: the workstation may be running already, at http://127.0.0.1:${port}/.\n` +
       // A browser keeps the storage of each port apart.
-      `For another port, with a venue and settings of its own: PORT=8430 ${command}`,
+      `For another port, with a venue and settings of its own: ${withPort}`,
   )
   process.exit(1)
 }
