@@ -11,6 +11,7 @@ import {
   rmSync,
   writeFileSync,
 } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { setTimeout } from 'node:timers/promises'
 
 const PACKAGES = 'node_modules'
@@ -36,7 +37,7 @@ export async function install() {
   const lock = readFileSync('package-lock.json', 'utf8')
   if (isInstalled(lock)) return false
   console.log('Installing…')
-  removeAbandoned()
+  await removeAbandoned()
   const folder = `dist/installing-${process.pid}`
   try {
     mkdirSync(folder, { recursive: true })
@@ -54,7 +55,7 @@ export async function install() {
     console.error(`The installation failed: ${error.message}`)
     process.exitCode = 1
   }
-  remove(folder)
+  await remove(folder)
   if (process.exitCode) process.exit()
   return true
 }
@@ -73,14 +74,13 @@ const copyPackages = to =>
     filter: () => true,
   })
 
-/** Windows deletes no program that runs. What stays is left to the next installation. */
-function remove(folder, maxRetries = 0) {
-  try {
-    rmSync(folder, { recursive: true, force: true, maxRetries })
-  } catch {}
-}
+/**
+ * Windows deletes no program that runs: what stays is left to the next installation. `rmSync` would leave everything
+ * there where the path holds a letter such as é, with Node.js 24 up to 24.13.0.
+ */
+const remove = folder => rm(folder, { recursive: true, force: true }).catch(() => {})
 
-function removeAbandoned() {
+async function removeAbandoned() {
   const isRunning = pid => {
     try {
       return process.kill(pid, 0)
@@ -91,7 +91,7 @@ function removeAbandoned() {
   for (const name of existsSync('dist') ? readdirSync('dist') : []) {
     const pid = FOLDER.exec(name)?.[1]
     // In a container, the next start may have the same number.
-    if (pid && (Number(pid) === process.pid || !isRunning(Number(pid)))) remove(`dist/${name}`)
+    if (pid && (Number(pid) === process.pid || !isRunning(Number(pid)))) await remove(`dist/${name}`)
   }
 }
 
@@ -110,9 +110,12 @@ function runNpm(folder) {
   const breakOff = () => {
     if (isWindows) spawnSync('taskkill', ['/pid', String(npm.pid), '/t', '/f'])
     else process.kill(-npm.pid, 'SIGKILL')
-    // It may still be ending.
-    remove(folder, 3)
-    process.exit(1)
+    try {
+      // It may still be ending.
+      rmSync(folder, { recursive: true, force: true, maxRetries: 3 })
+    } finally {
+      process.exit(1)
+    }
   }
   // Before npm runs: a signal in between would end this process alone.
   const signals = ['SIGINT', 'SIGTERM', 'SIGHUP']
