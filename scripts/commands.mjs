@@ -10,14 +10,19 @@ import { COUNT_FILE } from './test-count.mjs'
 const root = fileURLToPath(new URL('..', import.meta.url))
 process.chdir(root)
 
-/** Runs a command in the foreground; a failure ends this one with the same code. */
-function run(command, ...args) {
-  const windows = process.platform === 'win32'
-  const { status, error } = spawnSync(command, args, { stdio: 'inherit', shell: windows })
-  if (error) console.error(`${command}: ${error.message}`)
-  if (status !== 0) process.exit(status ?? 1)
+/** Runs a tool in the foreground and returns its exit code. By its own file: Windows has no `npx` without a shell. */
+function tryTool(file, ...args) {
+  const line = [`node_modules/${file}`, ...args]
+  const { status, error } = spawnSync(process.execPath, line, { stdio: 'inherit' })
+  if (error) console.error(`${file}: ${error.message}`)
+  return status ?? 1
 }
-const runTool = (name, ...args) => run('npx', '--no-install', name, ...args)
+
+/** A failure ends this command with the same code. */
+function runTool(file, ...args) {
+  const status = tryTool(file, ...args)
+  if (status !== 0) process.exit(status)
+}
 
 const firstPort = Number(process.env.PORT || 8420)
 
@@ -32,10 +37,13 @@ async function checkPort(port, command) {
     probe.listen({ host: '127.0.0.1', port }, () => probe.close(() => answer(false)))
   }).catch(() => false) // no port number at all: the server says so
   if (!isTaken) return
+  // `set` alone would hold for the next start in that window too, and a blank before && would belong to the port.
+  const withPort =
+    process.platform === 'win32' ? `cmd /c "set PORT=8430&& ${command}"` : `PORT=8430 ${command}`
   console.error(
     `Port ${port} is in use: the workstation may be running already, at http://127.0.0.1:${port}/.\n` +
       // A browser keeps the storage of each port apart.
-      `For another port, with a venue and settings of its own: PORT=8430 ${command}`,
+      `For another port, with a venue and settings of its own: ${withPort}`,
   )
   process.exit(1)
 }
@@ -52,7 +60,7 @@ function build() {
   if (existsSync(mark) && statSync(mark).mtimeMs > Math.max(...sources.map(newest))) return
   console.log('Building the window…')
   const begin = new Date()
-  runTool('vite', 'build', '--logLevel', 'warn')
+  runTool('vite/bin/vite.js', 'build', '--logLevel', 'warn')
   writeFileSync(mark, '')
   // What was edited meanwhile may not be in it.
   utimesSync(mark, begin, begin)
@@ -126,7 +134,7 @@ function findBrowser() {
     const installed = find()
     if (installed) return installed
   }
-  runTool('playwright-core', 'install', ...(isRoot ? ['--with-deps'] : []), 'chromium')
+  runTool('playwright-core/cli.js', 'install', ...(isRoot ? ['--with-deps'] : []), 'chromium')
 }
 
 /** Without one here, playwright-core finds what it has installed. */
@@ -138,18 +146,18 @@ function provideBrowser() {
 /** Types, lint, then the unit and browser tests; the last line is the count. */
 function test(only) {
   provideBrowser()
-  runTool('tsc')
-  runTool('biome', 'check', '--error-on-warnings')
+  runTool('typescript/bin/tsc')
+  runTool('@biomejs/biome/bin/biome', 'check', '--error-on-warnings')
   build()
   rmSync(COUNT_FILE, { force: true })
-  const args = ['run', '--reporter=default', '--reporter=./scripts/test-count.mjs', ...only]
-  const { status } = spawnSync('npx', ['--no-install', 'vitest', ...args], { stdio: 'inherit' })
+  const reporters = ['--reporter=default', '--reporter=./scripts/test-count.mjs']
+  const status = tryTool('vitest/vitest.mjs', 'run', ...reporters, ...only)
   const { passed, failed } = existsSync(COUNT_FILE)
     ? JSON.parse(readFileSync(COUNT_FILE, 'utf8'))
     : { passed: 0, failed: 0 }
   // A browser that doesn't start, for one, keeps all tests from running and none from passing.
   console.log(`${passed} passed, ${failed || Number(status !== 0)} failed`)
-  process.exit(status ?? 1)
+  process.exit(status)
 }
 
 const [command, ...rest] = process.argv.slice(2)
@@ -170,5 +178,5 @@ else if (command === 'test') test(rest)
 else if (command === 'bench') {
   provideBrowser()
   build()
-  runTool('tsx', 'bench/main.ts', ...rest)
-} else if (command === 'stand-in') runTool('tsx', 'test/stand-in/main.ts')
+  runTool('tsx/dist/cli.mjs', 'bench/main.ts', ...rest)
+} else if (command === 'stand-in') runTool('tsx/dist/cli.mjs', 'test/stand-in/main.ts')

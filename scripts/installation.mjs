@@ -11,6 +11,7 @@ import {
   rmSync,
   writeFileSync,
 } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { setTimeout } from 'node:timers/promises'
 
 const PACKAGES = 'node_modules'
@@ -36,7 +37,7 @@ export async function install() {
   const lock = readFileSync('package-lock.json', 'utf8')
   if (isInstalled(lock)) return false
   console.log('Installing…')
-  removeAbandoned()
+  await removeAbandoned()
   const folder = `dist/installing-${process.pid}`
   try {
     mkdirSync(folder, { recursive: true })
@@ -54,23 +55,32 @@ export async function install() {
     console.error(`The installation failed: ${error.message}`)
     process.exitCode = 1
   }
-  remove(folder)
+  await remove(folder)
   if (process.exitCode) process.exit()
   return true
 }
 
-/** npm trusts its own list only where no package is newer than it, and links between packages are relative. */
+/**
+ * npm trusts its own list only where no package is newer than it, and links between packages are relative. The filter
+ * does nothing but keep Node.js from copying natively: in Windows that ends the process without a word where the path
+ * holds a letter such as é.
+ */
 const copyPackages = to =>
   cpSync(PACKAGES, to, {
     recursive: true,
     preserveTimestamps: true,
     verbatimSymlinks: true,
     mode: constants.COPYFILE_FICLONE,
+    filter: () => true,
   })
 
-const remove = folder => rmSync(folder, { recursive: true, force: true, maxRetries: 3 })
+/**
+ * Windows deletes no program that runs: what stays is left to the next installation. `rmSync` would leave everything
+ * there where the path holds a letter such as é, with Node.js 24 up to 24.13.0.
+ */
+const remove = folder => rm(folder, { recursive: true, force: true }).catch(() => {})
 
-function removeAbandoned() {
+async function removeAbandoned() {
   const isRunning = pid => {
     try {
       return process.kill(pid, 0)
@@ -81,7 +91,7 @@ function removeAbandoned() {
   for (const name of existsSync('dist') ? readdirSync('dist') : []) {
     const pid = FOLDER.exec(name)?.[1]
     // In a container, the next start may have the same number.
-    if (pid && (Number(pid) === process.pid || !isRunning(Number(pid)))) remove(`dist/${name}`)
+    if (pid && (Number(pid) === process.pid || !isRunning(Number(pid)))) await remove(`dist/${name}`)
   }
 }
 
@@ -100,18 +110,21 @@ function runNpm(folder) {
   const breakOff = () => {
     if (isWindows) spawnSync('taskkill', ['/pid', String(npm.pid), '/t', '/f'])
     else process.kill(-npm.pid, 'SIGKILL')
-    remove(folder)
-    process.exit(1)
+    try {
+      // It may still be ending.
+      rmSync(folder, { recursive: true, force: true, maxRetries: 3 })
+    } finally {
+      process.exit(1)
+    }
   }
   // Before npm runs: a signal in between would end this process alone.
   const signals = ['SIGINT', 'SIGTERM', 'SIGHUP']
   for (const signal of signals) process.on(signal, breakOff)
-  const npm = spawn('npm', args, {
-    cwd: folder,
-    stdio: ['ignore', 'inherit', 'inherit'],
-    shell: isWindows,
-    detached: !isWindows,
-  })
+  const options = { cwd: folder, stdio: ['ignore', 'inherit', 'inherit'], detached: !isWindows }
+  // Windows finds npm only through a shell, and Node.js 24 warns of arguments beside one.
+  const npm = isWindows
+    ? spawn(`npm ${args.join(' ')}`, { ...options, shell: true })
+    : spawn('npm', args, options)
   return new Promise((resolve, reject) => {
     npm.on('error', reject)
     npm.on('exit', code => (code === 0 ? resolve() : reject(new Error(`npm ended with code ${code}.`))))

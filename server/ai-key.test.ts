@@ -17,7 +17,10 @@ test('keeps the key encrypted, for its owner only, across restarts', async () =>
 
   const file = join(folder, 'data/settings.json')
   expect(await readFile(file, 'utf8')).not.toContain('very-secret')
-  for (const path of [file, join(folder, 'secrets/secret')]) expect((await stat(path)).mode & 0o077).toBe(0)
+  // Windows has no file modes.
+  if (process.platform !== 'win32') {
+    for (const path of [file, join(folder, 'secrets/secret')]) expect((await stat(path)).mode & 0o077).toBe(0)
+  }
 
   await new AiKey(folders()).forget()
   expect(await new AiKey(folders()).read()).toBeUndefined()
@@ -41,7 +44,7 @@ test('a file with rubbish, or of another machine, counts as no key', async () =>
 test('a key that can neither be stored nor deleted names the folder and the reason', async () => {
   await writeFile(join(folder, 'data'), 'a file where the folder should be')
   const key = new AiKey(folders())
-  const refusal = new RegExp(`${folder}/data .*E(EXIST|NOTDIR): `)
+  const refusal = /quorsel-key-\w+[\\/]data .*E(EXIST|NOTDIR): /
   await expect(key.store('sk-very-secret')).rejects.toThrow(refusal)
   await expect(key.forget()).rejects.toThrow(refusal)
 })

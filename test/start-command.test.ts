@@ -9,25 +9,26 @@ import { expect, test } from 'vitest'
 
 test.each([
   // It would install and build under the running workstation.
-  { command: 'start', before: 0 },
+  { command: 'start', before: 0, platform: 'linux', other: 'PORT=8430 npm start' },
   // The window's server would be another program.
-  { command: 'dev', before: 1 },
-])('$command ends at a port that is taken', async ({ command, before }) => {
+  { command: 'dev', before: 1, platform: 'win32', other: 'cmd /c "set PORT=8430&& npm run dev"' },
+])('$command ends at a port that is taken, in $platform', async ({ command, before, platform, other }) => {
   const running = createServer()
   await new Promise<void>(ready => running.listen(0, '127.0.0.1', ready))
   const { port } = running.address() as AddressInfo
-  const { status, output } = spawnSync(process.execPath, ['scripts/run.mjs', command], {
+  const asOn = `data:text/javascript,Object.defineProperty(process, 'platform', { value: '${platform}' })`
+  const { status, output } = spawnSync(process.execPath, ['--import', asOn, 'scripts/run.mjs', command], {
     env: { ...process.env, PORT: String(port - before) },
     encoding: 'utf8',
   })
   running.close()
   expect(status).toBe(1)
-  expect(output.join('')).toMatch(
-    /^Port \d+ is in use: the workstation may be running already.*\n.*settings of its own: PORT=8430 npm .*\n$/,
-  )
+  expect(output.join('')).toMatch(/^Port \d+ is in use: the workstation may be running already.*\n.*\n$/)
+  expect(output.join('')).toContain(`settings of its own: ${other}\n`)
 })
 
-test('an installation that was broken off or lacks a package leaves what is installed, and the next one completes', async () => {
+test('an installation that was broken off or lacks a package leaves what is installed, and the next one completes', async context => {
+  context.skip(process.platform === 'win32', 'Its npm is a shell script, and a signal breaks it off.')
   const folder = mkdtempSync(join(tmpdir(), 'quorsel-install-'))
   const inFolder = (path: string) => join(folder, path)
   mkdirSync(inFolder('bin'))

@@ -81,6 +81,8 @@ test('a device that leaves a question unanswered for 8 s is gone; one that was n
   await ask()
   vi.advanceTimersByTime(5000)
   await ask()
+  // The device counts as held back until its answer's delivery is reported, which takes a while in Windows.
+  for (let turn = 0; turn < 100; turn++) await nextTurn()
   vi.advanceTimersByTime(3000)
   // A reset, so that nothing unanswered is delivered later.
   const [[error]] = await Promise.all([once(socket, 'error'), once(window, 'close')])
