@@ -1,6 +1,6 @@
 // Runs before anything is installed, as `installation.mjs` does: plain JavaScript, Node's own modules only.
 import { spawn, spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -149,12 +149,11 @@ function test(only) {
   runTool('typescript/bin/tsc')
   runTool('@biomejs/biome/bin/biome', 'check', '--error-on-warnings')
   build()
-  rmSync(COUNT_FILE, { force: true })
+  // Of a run that doesn't begin.
+  writeFileSync(COUNT_FILE, '{ "passed": 0, "failed": 0 }')
   const reporters = ['--reporter=default', '--reporter=./scripts/test-count.mjs']
   const status = tryTool('vitest/vitest.mjs', 'run', ...reporters, ...only)
-  const { passed, failed } = existsSync(COUNT_FILE)
-    ? JSON.parse(readFileSync(COUNT_FILE, 'utf8'))
-    : { passed: 0, failed: 0 }
+  const { passed, failed } = JSON.parse(readFileSync(COUNT_FILE, 'utf8'))
   // A browser that doesn't start, for one, keeps all tests from running and none from passing.
   console.log(`${passed} passed, ${failed || Number(status !== 0)} failed`)
   process.exit(status)
