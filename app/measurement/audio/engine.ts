@@ -79,7 +79,7 @@ let clockMs = 0
 /** Frames of the workspace since the clock of the running engine last moved. */
 let framesAtRest = 0
 
-/** The sound device has stopped without a word: for 60 frames, 2 s, the engine has said that it runs, while its clock stood. */
+/** The sound device has stopped without a word: the clock of a running engine has stood for 60 frames, 2 s. */
 export const isClockStopped = () => framesAtRest >= 60
 
 /** Called once a frame. Seconds would count a time in which the page was busy, hidden or asleep. */
