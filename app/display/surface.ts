@@ -8,10 +8,10 @@ export interface Surface {
 }
 
 /**
- * The context of a picture that is drawn once and then only shown. Kept off the graphics card, it outlives a display
- * driver that starts anew.
+ * For the context of a picture that is kept outside the page and shown from there. Off the graphics card, it outlives a
+ * display driver that starts anew, of which nobody would hear.
  */
-export const DRAWN_ONCE: CanvasRenderingContext2DSettings = { willReadFrequently: true }
+export const KEPT_PICTURE: CanvasRenderingContext2DSettings = { willReadFrequently: true }
 
 const lastSizes = new WeakMap<HTMLCanvasElement, { width: number; height: number }>()
 

@@ -17,6 +17,11 @@ function joinForm(): void {
 }
 
 joinForm()
-new MutationObserver(joinForm).observe(document.body, { childList: true, subtree: true })
+// Most changes are of texts.
+const addsElement = ({ addedNodes }: MutationRecord) => [...addedNodes].some(node => node instanceof Element)
+new MutationObserver(changes => changes.some(addsElement) && joinForm()).observe(document.body, {
+  childList: true,
+  subtree: true,
+})
 // Firefox has filled in the markup before any module runs.
 form.reset()

@@ -1,5 +1,6 @@
 import { cssVar } from './css-var'
 import { readStored, store } from './local-storage'
+import { oncePerFrame } from './once-per-frame'
 import { page, publish } from './page'
 
 const icon = (shapes: string) => `<svg class="icon" viewBox="0 0 24 24" aria-hidden="true">${shapes}</svg>`
@@ -79,7 +80,7 @@ export function applyFontSizeOnLoad(): void {
   setAppFontSize(readStored('quorsel_font_size') ?? 'md')
 }
 
-/** Whoever draws in 2-D draws anew, as after a change of text size. */
+/** Writes the text size anew, though it stays: whoever draws in 2-D watches for that. Charts don't. */
 function redrawAll(): void {
   const { fontSize } = root.dataset
   root.dataset.fontSize = ''
@@ -88,16 +89,8 @@ function redrawAll(): void {
   updateAllChartGridColors()
 }
 
-/** The next frame, while one is asked for. */
-let redrawing = 0
-
-/** A display driver that starts anew, as after some sleeps, leaves every canvas empty. Each one tells. */
-function onContextRestored(): void {
-  cancelAnimationFrame(redrawing)
-  redrawing = requestAnimationFrame(redrawAll)
-}
-// It doesn't bubble.
-document.addEventListener('contextrestored', onContextRestored, true)
+// A display driver that starts anew, as after some sleeps, leaves every canvas empty. Each one tells, without bubbling.
+document.addEventListener('contextrestored', oncePerFrame(redrawAll), true)
 
 const published = publish({
   ICON_MOON,

@@ -1,6 +1,6 @@
 import type { Rect } from '../../../core/geometry/outline'
 import { fill, PAPER, type Pen } from '../../display/ink'
-import { DRAWN_ONCE } from '../../display/surface'
+import { KEPT_PICTURE } from '../../display/surface'
 import { outlineRect, type Sheet, scaleOf, type View } from '../../symbols/sheet/mapping'
 import { DS } from '../design-state'
 
@@ -31,7 +31,7 @@ export function drawGrid(ctx: Pen, sheet: Sheet): void {
 
 function dotsOver({ x, y, w, h }: Rect, pitch: number): HTMLCanvasElement {
   const layer = Object.assign(document.createElement('canvas'), { width: x + w + 2, height: y + h + 2 })
-  const ctx = layer.getContext('2d', DRAWN_ONCE)
+  const ctx = layer.getContext('2d', KEPT_PICTURE)
   if (!ctx) return layer
   // The far edges get their dots too, whatever the last digit of the division.
   const [columns, rows] = [w, h].map(size => Math.floor(size / pitch + 1e-6))

@@ -1,7 +1,7 @@
 import { boxDims, emptySize } from '../../design/box-dims'
 import { isMultiWay } from '../../design/simulation'
-import { oncePerFrame } from '../../display/once-per-frame'
 import { afterFirstPicture } from '../../shell/first-picture'
+import { oncePerFrame } from '../../shell/once-per-frame'
 import { page, publish } from '../../shell/page'
 import { builtElements } from '../design-state'
 import { syncToSimulation } from '../hand-off'

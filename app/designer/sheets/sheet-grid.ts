@@ -1,4 +1,4 @@
-import { oncePerFrame } from '../../display/once-per-frame'
+import { oncePerFrame } from '../../shell/once-per-frame'
 import { page, publish } from '../../shell/page'
 import { redrawAllViews } from './repaint'
 import { canvasOf, VIEW_NAMES, VIEWS } from './views'

@@ -1,7 +1,7 @@
 // The band levels over time: a column for each block of sound. What has been drawn of them is kept as a picture of one
 // pixel per cell.
 import { clamp, figure } from '../../../core/numbers'
-import { DRAWN_ONCE } from '../../display/surface'
+import { KEPT_PICTURE } from '../../display/surface'
 import { hertzText } from '../figures'
 import { numberIn, showText } from '../form'
 import { drawCrosshair } from '../graph/crosshair'
@@ -66,7 +66,7 @@ function pictureOf(panel: Panel, layout: Layout, history: readonly number[][]): 
     ? kept
     : {
         ...layout,
-        pen: new OffscreenCanvas(layout.columns, layout.bands).getContext('2d', DRAWN_ONCE)!,
+        pen: new OffscreenCanvas(layout.columns, layout.bands).getContext('2d', KEPT_PICTURE)!,
         next: 0,
         newest: [],
       }

@@ -1,4 +1,4 @@
-import { DRAWN_ONCE } from '../../../display/surface'
+import { KEPT_PICTURE } from '../../../display/surface'
 import type { PlaneKey } from '../../model/maps/coverage-planes'
 import type { MapPicture } from '../../model/maps/map-picture'
 
@@ -22,7 +22,7 @@ export function showPicture(key: PlaneKey, { width, height, pixels }: MapPicture
   const canvas = planeCanvas(key)
   canvas.width = width
   canvas.height = height
-  canvas.getContext('2d', DRAWN_ONCE)?.putImageData(new ImageData(pixels, width, height), 0, 0)
+  canvas.getContext('2d', KEPT_PICTURE)?.putImageData(new ImageData(pixels, width, height), 0, 0)
 }
 
 /** Lets the canvases of deleted areas go. */

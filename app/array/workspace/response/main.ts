@@ -1,6 +1,6 @@
 // The response card: the plot at the chosen microphone, its readout, and the panel of traces, headroom and arrivals.
 
-import { oncePerFrame } from '../../../display/once-per-frame'
+import { oncePerFrame } from '../../../shell/once-per-frame'
 import { onContentReady } from '../../../shell/start-up'
 import { onLookChange } from '../../../shell/theme'
 import { rebuildEls } from '../active-speakers'

@@ -1,6 +1,6 @@
 import { CanvasTexture, Sprite, SpriteMaterial, SRGBColorSpace } from 'three'
 import { keep } from '../../../display/disposal'
-import { DRAWN_ONCE } from '../../../display/surface'
+import { KEPT_PICTURE } from '../../../display/surface'
 import { fontScale } from '../../../shell/theme'
 import { write } from '../../pen/lettering'
 import { GRID_ORDER } from '../floor-grid'
@@ -11,7 +11,7 @@ const materials = new Map<string, SpriteMaterial>()
 function lettered(text: string, color: string): SpriteMaterial {
   const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 72 })
   const style = { size: 30, color, bold: true, align: 'center', rim: '#f4f1e8', room: 312 } as const
-  const ctx = canvas.getContext('2d', DRAWN_ONCE)!
+  const ctx = canvas.getContext('2d', KEPT_PICTURE)!
   // Wholly clear pixels count as black, and would soil the rim when the label is shown small.
   ctx.fillStyle = '#ffffff01'
   ctx.fillRect(0, 0, canvas.width, canvas.height)
