@@ -7,7 +7,8 @@ import { type FloodedChambers, floodedChambers, obstaclesOf } from './flood-fill
 import { gridOver } from './flood-fill/grid'
 import { withoutOpenBraces } from './flood-fill/open-braces'
 import { fillRegions } from './flood-fill/regions'
-import { pressureHeatmap, pressureInk } from './pressure-heatmap'
+import { pressureHeatmap } from './pressure-heatmap'
+import { pressureInk } from './pressure-tint'
 import { straightChambers } from './straight-chambers'
 
 const box = exampleBox()

@@ -10,10 +10,6 @@ export interface PressureRegion extends RegionEntry {
 
 export type ChamberPressureHeatmap = { valid: true; regions: PressureRegion[] } | FloodFillRefusal
 
-/** Red, green and blue of an index, from blue for the least pressure to red. */
-export const pressureInk = (pressureIndex: number): string =>
-  [55 + 180 * pressureIndex, 70, 220 - 165 * pressureIndex].map(Math.round).join()
-
 /** One cell wide or deep: what the grid leaves between a panel and a wall. */
 const isCrumb = ({ xMinMm, xMaxMm, zMinMm, zMaxMm }: RegionEntry) => xMaxMm <= xMinMm || zMaxMm <= zMinMm
 

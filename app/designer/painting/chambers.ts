@@ -1,9 +1,8 @@
 import type { ChamberId } from '../../../contract/chamber-model'
 import type { Point, Rect } from '../../../core/geometry/outline'
 import { simulatedChambers } from '../../chambers/chamber-state'
-import { computeChamberPressureHeatmap } from '../../chambers/present-volumes'
-import { pressureInk } from '../../chambers/pressure-heatmap'
-import { fill, type Pen, paintRect, stroke, traceRect } from '../../display/ink'
+import { tintByPressure } from '../../chambers/pressure-tint'
+import { fill, type Pen, stroke, traceRect } from '../../display/ink'
 import { pinLabel } from '../../display/text/label-layer'
 import { textGrowth } from '../../symbols/drawing/lettering'
 import {
@@ -20,26 +19,10 @@ import { BADGE_TOP } from './elements'
 
 const NAMES = { 'chamber-a': 'CHAMBER A', 'chamber-b': 'CHAMBER B' }
 
-/** The plan's regions from blue to red: the smaller a chamber, the more pressure the same cone builds in it. */
-export function drawHeatmap(ctx: Pen, sheet: Sheet): void {
-  const heatmap = computeChamberPressureHeatmap({})
-  if (!heatmap?.valid) return
-  const [origin, scale] = [sharesRect(sheet), scaleOf(sheet)]
-  for (const region of heatmap.regions) {
-    const { xMinMm, xMaxMm, zMinMm, zMaxMm, pressureIndex, volumeL } = region
-    const [w, h] = [(xMaxMm - xMinMm) * scale, (zMaxMm - zMinMm) * scale]
-    if (!(w > 0 && h > 0)) continue
-    const [x, y] = [origin.x + xMinMm * scale, origin.y + zMinMm * scale]
-    const rgb = pressureInk(pressureIndex)
-    paintRect(
-      ctx,
-      { x, y, w, h },
-      { fill: `rgba(${rgb},0.38)`, line: { color: `rgba(${rgb},0.7)`, width: 0.75 } },
-    )
-    const name = `${region.label || `#${region.regionId}`} ${volumeL}L`
-    movableLabel(ctx, name, x + w / 2, y + h / 2, { size: 9, color: '#000' })
-  }
-}
+export const drawHeatmap = (ctx: Pen, sheet: Sheet): void =>
+  tintByPressure(ctx, sharesRect(sheet), sheet.bd, (text, { x, y }) =>
+    movableLabel(ctx, text, x, y, { size: 9, color: '#000' }),
+  )
 
 function volumeOf(id: ChamberId): string | undefined {
   const model = simulatedChambers()
