@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { valueRange, visibleRange } from './chart-ranges'
-import { thinnedRuns } from './thinned-curve'
 import { panned, wholeRange, zoomed } from './viewport'
 
 const about = (x0: number, x1: number) => ({ x0: expect.closeTo(x0, 9), x1: expect.closeTo(x1, 9) })
@@ -19,12 +18,4 @@ test('the y axis spans what is visible; a gap is no zero', () => {
   expect(valueRange([curve], visibleRange(axis, { x0: 0.3, x1: 1 }))).toEqual([92, 208])
   expect(valueRange([curve], [1000, 3000])).toEqual([-1.16, 1.16])
   expect(valueRange([curve], [200, 200])).toEqual([98.84, 101.16])
-})
-
-test('thinning keeps every peak and every gap', () => {
-  const y = [5, 6, 9, 4, 1, 3, 2, null, 7, 7, 7, 8]
-  expect(thinnedRuns({ x: y.map((_, i) => i), y }, x => Math.floor(x / 11))).toEqual([
-    [0, 2, 4, 6],
-    [8, 10, 11],
-  ])
 })

@@ -3,12 +3,12 @@ import { between } from '../../../core/signal/interpolation'
 import { DECADE_LINES, drawFrequencyGrid, xOfFrequency } from '../../display/frequency-axis'
 import { keepPainted } from '../../display/keep-painted'
 import { fitCanvasToDisplay, isLaidOut, rule, type Surface } from '../../display/surface'
-import { FIGURES_FACE, setFont } from '../../display/text/faces'
+import { FIGURES_FACE, fitting, setFont } from '../../display/text/faces'
+import { thinnedRuns } from '../../display/thinned-curve'
 import { cssVar } from '../../shell/css-var'
 import { chartGridColor } from '../../shell/theme'
 import { type Curve, type Range, valueRange, visibleRange, type XAxis } from './chart-ranges'
 import { viewportOf } from './pan-zoom'
-import { thinnedRuns } from './thinned-curve'
 
 interface Series extends Curve {
   color: string
@@ -116,7 +116,7 @@ function drawCurve(plot: Plot, series: Series): void {
   pen.strokeStyle = series.color
   pen.lineWidth = 1.5
   pen.lineJoin = 'bevel'
-  for (const run of thinnedRuns(series, columnOf)) {
+  for (const run of thinnedRuns(series.x, series.y, columnOf)) {
     pen.beginPath()
     for (const i of run) pen.lineTo(xOf(series.x[i]), between(bottom, top, shareOf(series.y[i]!, yRange)))
     pen.stroke()
@@ -135,22 +135,13 @@ function drawTitles({ pen, left, right, top, bottom, height }: Plot, { xLabel, y
   pen.restore()
 }
 
-/** Cut at its end, so that it is at most `room` wide. */
-function shortened(pen: CanvasRenderingContext2D, text: string, room: number): string {
-  if (pen.measureText(text).width <= room) return text
-  // No letter is narrower than 2 px.
-  const letters = [...text].slice(0, Math.ceil(room / 2))
-  while (letters.length > 0 && pen.measureText(`${letters.join('')}…`).width > room) letters.pop()
-  return `${letters.join('')}…`
-}
-
 /** In a row above the plot's right end: inside it, it would lie on the peaks. */
 function drawLegend({ pen, left, right, top }: Plot, series: readonly Series[]): void {
   const [swatch, gap] = [13, 10]
   pen.textAlign = 'left'
   let x = right + gap
   for (const { label, color } of series.toReversed()) {
-    const text = shortened(pen, label, (right - left) / series.length - swatch - gap)
+    const text = fitting(label, name => name, pen, (right - left) / series.length - swatch - gap)
     x -= swatch + pen.measureText(text).width + gap
     pen.fillStyle = color
     pen.fillRect(x, top - 12, 9, 9)

@@ -10,6 +10,7 @@ import {
 import { fitCanvasToDisplay, isLaidOut, rule, type Surface } from '../../display/surface'
 import { FIGURES_FACE, setFont, TEXT_FACE } from '../../display/text/faces'
 import { wrapped, writeClear } from '../../display/text/lettering'
+import { thinnedRuns } from '../../display/thinned-curve'
 import { fontScale } from '../../shell/theme'
 import { chartInk } from './ink'
 
@@ -152,26 +153,6 @@ export interface Stroke {
   isDashed?: boolean
 }
 
-/**
- * Of the points in half a pixel's width only the ends and the extremes show. A file's curve may have a hundred there,
- * and a frame has no time to stroke them all.
- */
-function thinned(xs: Float64Array, ys: Float64Array): number[] {
-  const shown: number[] = []
-  for (let from = 0, to = 0; from < xs.length; from = to) {
-    const column = Math.floor(2 * xs[from])
-    let [lowest, highest] = [from, from]
-    for (to = from + 1; to < xs.length && Math.floor(2 * xs[to]) === column; to++) {
-      if (!(ys[to] >= ys[lowest])) lowest = to
-      if (ys[to] > ys[highest]) highest = to
-    }
-    shown.push(from)
-    for (const extreme of [Math.min(lowest, highest), Math.max(lowest, highest), to - 1])
-      if (extreme > shown.at(-1)!) shown.push(extreme)
-  }
-  return shown
-}
-
 /** A line through `count` points. It is lifted over a point whose `y` is NaN. */
 export function strokeLine(
   { pen }: Graph,
@@ -187,11 +168,9 @@ export function strokeLine(
   pen.beginPath()
   const xs = new Float64Array(count).map((_, i) => x(i))
   const ys = new Float64Array(count).map((_, i) => y(i))
-  let isDown = false
-  for (const i of thinned(xs, ys)) {
-    if (isDown && !Number.isNaN(ys[i])) pen.lineTo(xs[i], ys[i])
-    else pen.moveTo(xs[i], ys[i])
-    isDown = !Number.isNaN(ys[i])
+  for (const run of thinnedRuns(xs, ys, x => Math.floor(2 * x))) {
+    pen.moveTo(xs[run[0]], ys[run[0]])
+    for (const i of run) pen.lineTo(xs[i], ys[i])
   }
   pen.stroke()
   pen.setLineDash([])
