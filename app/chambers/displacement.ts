@@ -6,6 +6,7 @@ import {
   isStructuralPanel,
   thicknessOf,
 } from '../../core/geometry/interior/panel-record'
+import { sumOf } from '../../core/numbers'
 
 export const MM3_PER_LITER = 1_000_000
 
@@ -31,11 +32,6 @@ export function displacementOf(panel: DesignElement, size: InnerSize): number {
 
 /** Litres taken by all structural panels. An acoustic divider's wood is taken off by the chamber model's split. */
 export function braceDisplacement(elements: DesignElement[], size: InnerSize): number {
-  const litres = elements.filter(isStructuralPanel).map(panel => displacementOf(panel, size))
-  return (
-    Math.max(
-      0,
-      litres.reduce((a, b) => a + b, 0),
-    ) || 0
-  )
+  const litres = sumOf(elements.filter(isStructuralPanel), panel => displacementOf(panel, size))
+  return Math.max(0, litres) || 0
 }

@@ -2,8 +2,8 @@ import { ET } from '../../contract/design-element'
 import { driverFacingAngleDeg } from '../../core/geometry/interior/driver-facing'
 import { showStored } from '../shell/field-entry'
 import { publish } from '../shell/page'
+import { typedNumber } from '../shell/typed-number'
 import { DS } from './design-state'
-import { typedNumber } from './edits/edit'
 import { update3DNow } from './hand-off'
 import { redrawAllViews } from './sheets/repaint'
 
@@ -14,7 +14,7 @@ const singleDriver = () => DS.elements.find(({ type }) => type === ET.DRIVER)
 function setDriverFacing(value: string | number): void {
   const driver = singleDriver()
   if (!driver) return
-  driver.facing = typedNumber(value) ?? (value === 'left' || value === 'right' ? value : 'front')
+  driver.facing = typedNumber(String(value)) ?? (value === 'left' || value === 'right' ? value : 'front')
   redrawAllViews()
   update3DNow()
 }

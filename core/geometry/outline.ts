@@ -42,7 +42,7 @@ export function areaOf(outline: Point[]): number {
 }
 
 /** Whether an outline holds a point: a ray from it crosses the outline an odd number of times. */
-export function holds(outline: Point[], { x, y }: Point): boolean {
+export function holds(outline: readonly Point[], { x, y }: Point): boolean {
   return outline.reduce((inside, a, i) => {
     const b = outline[(i + 1) % outline.length]
     const crosses = a.y > y !== b.y > y && x < a.x + ((y - a.y) / (b.y - a.y)) * (b.x - a.x)

@@ -1,4 +1,5 @@
 import { D2R } from '../../../core/geometry/angles'
+import { holds } from '../../../core/geometry/outline'
 import { combinedGainDB, combinedGainHorizontalDB, type LineElement } from './line-array'
 
 /** What one computation leaves for the venue map. Metres and dB SPL at 1 m. */
@@ -30,13 +31,7 @@ export interface Pixel {
   y: number
 }
 
-/** Even-odd rule. */
-export const pointInPolygon = (x: number, y: number, pts: readonly Pixel[]) =>
-  pts.reduce((inside, to, i) => {
-    const from = pts[(i || pts.length) - 1]
-    if (to.y > y === from.y > y) return inside
-    return x < from.x + ((to.x - from.x) * (y - from.y)) / (to.y - from.y) ? !inside : inside
-  }, false)
+export const pointInPolygon = (x: number, y: number, pts: readonly Pixel[]) => holds(pts, { x, y })
 
 /**
  * The level in dB SPL at a point of the plan. The vertical pattern of the line and the horizontal one of a cabinet

@@ -16,10 +16,4 @@ export function applyEdit(element: DesignElement, edit: Edit | undefined): boole
   return true
 }
 
-/** An emptied field counts as 0; what is no number, or no finite one, as nothing. */
-export function typedNumber(text: string | number): number | undefined {
-  const value = Number(text)
-  return Number.isFinite(value) ? value : undefined
-}
-
 export const hasCavity = ({ iW, iH, iD }: BoxDims) => iW > 0 && iH > 0 && iD > 0

@@ -4,8 +4,9 @@ import { isTransverse } from '../../../core/geometry/interior/panel-record'
 import { turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
 import { boxDims } from '../../design/box-dims'
 import { page, publish } from '../../shell/page'
+import { typedNumber } from '../../shell/typed-number'
 import { elementById } from '../design-state'
-import { applyEdit, type Edit, typedNumber } from '../edits/edit'
+import { applyEdit, type Edit } from '../edits/edit'
 import {
   type CornerKey,
   extendedToWalls,
@@ -42,7 +43,7 @@ export function editShelfByMm(
   text: string | number,
   edit: (shelf: DesignElement, mm: number, bd: BoxDims) => Edit | undefined,
 ): void {
-  const mm = typedNumber(text)
+  const mm = typedNumber(String(text))
   if (mm !== undefined) editShelf(id, (shelf, bd) => edit(shelf, mm, bd))
 }
 
@@ -64,7 +65,7 @@ export function toggleVShelfCorners(id: number): void {
 export function setVShelfAngle(id: number, value: string | number): void {
   const shelf = shelfById(id)
   if (!shelf || isTransverse(shelf)) return
-  shelf.angleDeg = typedNumber(value) ?? 0
+  shelf.angleDeg = typedNumber(String(value)) ?? 0
   redrawAllViews()
   syncToSimulation()
 }

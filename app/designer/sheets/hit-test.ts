@@ -9,8 +9,7 @@ import {
 } from '../../../core/geometry/interior/panel-record'
 import { turnedPoint } from '../../../core/geometry/interior/shelf-in-plan'
 import type { Rect } from '../../../core/geometry/outline'
-import { holds, type Point } from '../../../core/geometry/outline'
-import { clamp } from '../../../core/numbers'
+import { distanceToEdge, holds, type Point } from '../../../core/geometry/outline'
 import { getSymbolHitRadius, getSymbolHitRect } from '../../symbols/registry'
 import { type GeomCtx, geomCtxOf, type Sheet, toCanvas } from '../../symbols/sheet/mapping'
 import { drawnSpan } from '../../symbols/sheet/spans'
@@ -101,7 +100,7 @@ function distanceFromLine(geomCtx: GeomCtx, panel: DesignElement, press: Point):
   }
   if (view !== 'plan') return MISS
   const ends = freeEndsOf(panel)?.map(end => onPlanSheet(geomCtx, end))
-  if (ends) return distanceFromSegment(ends[0], ends[1], press)
+  if (ends) return distanceToEdge(ends, press)
   // Turned back about the panel's middle, the press stands beside a straight one.
   const middle = atShare(drawnSpan(geomCtx, panel, 'z'), 0.5)
   const straight = turnedPoint(
@@ -111,10 +110,4 @@ function distanceFromLine(geomCtx: GeomCtx, panel: DesignElement, press: Point):
     -turnInRadians(panel),
   )
   return beside(straight.y, 'z', straight.x - pt.x)
-}
-
-function distanceFromSegment(from: Point, to: Point, press: Point): number {
-  const [dx, dy] = [to.x - from.x, to.y - from.y]
-  const share = clamp(((press.x - from.x) * dx + (press.y - from.y) * dy) / (dx * dx + dy * dy) || 0, 0, 1)
-  return distance(press, { x: from.x + share * dx, y: from.y + share * dy })
 }

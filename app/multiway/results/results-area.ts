@@ -10,6 +10,7 @@ import { closeFloatChart, floatChartOrigin } from '../../shell/dialogs/floating-
 import { page, publish } from '../../shell/page'
 import { g, show, t } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
+import { typedNumber } from '../../shell/typed-number'
 import { driverGroups } from '../groups/driver-groups'
 import { isMultiWayActive } from '../mode'
 import { combinedLayout, directionalLayout, directivityLayout, hornBands } from './chart-layouts'
@@ -89,14 +90,12 @@ function showCard(id: string, { chart, canvasId }: (typeof SLOTS)[number]): void
   show(id, Boolean(chart) && !isFloating)
 }
 
-const typedNumber = (id: string) => (g(id) === '' ? undefined : Number(g(id)))
-
 function refreshMultiwayPowerBudget(): void {
   const metrics = isMultiWayActive() ? stored.result?.metrics : undefined
   const wish = {
-    target: typedNumber('mwTargetSPL'),
-    margin: typedNumber('mwTargetMarginDB'),
-    watts: typedNumber('mwAmpPowerW'),
+    target: typedNumber(g('mwTargetSPL')),
+    margin: typedNumber(g('mwTargetMarginDB')),
+    watts: typedNumber(g('mwAmpPowerW')),
   }
   renderInto('mwPowerBudget', metrics ? powerBudgetChips(metrics, driverGroups, wish).map(chip) : '')
 }
