@@ -1,20 +1,16 @@
 import type { ChamberSegment, DuctSegment, NetworkSegment } from '../../contract/network-segment'
 import { storedNumber } from '../numbers'
 import { toRadians } from './angles'
+import { moved, type Vector } from './space'
 
-/** mm in the inner cavity: x from the left wall, y from the floor, z from the baffle's inner face. */
-interface Point {
-  x: number
-  y: number
-  z: number
-}
+// Places in mm in the inner cavity: x from the left wall, y from the floor, z from the baffle's inner face.
 
 interface DuctGeometry {
   index: number
   type: 'duct'
-  start: Point
-  end: Point
-  mid: Point
+  start: Vector
+  end: Vector
+  mid: Vector
   azimuthDeg: number
   elevationDeg: number
   lengthMm: number
@@ -25,40 +21,33 @@ interface DuctGeometry {
 interface ChamberGeometry {
   index: number
   type: 'chamber'
-  center: Point
+  center: Vector
   widthMm: number
   heightMm: number
   depthMm: number
   volumeL?: number
-  start: Point
-  end: Point
+  start: Vector
+  end: Vector
 }
 
 type SegmentGeometry = DuctGeometry | ChamberGeometry
 
-const moved = (from: Point, { dx, dy, dz }: Direction, mm: number): Point => ({
-  x: from.x + dx * mm,
-  y: from.y + dy * mm,
-  z: from.z + dz * mm,
-})
-
-interface Direction {
-  dx: number
-  dy: number
-  dz: number
-}
-
-const BACKWARD: Direction = { dx: 0, dy: 0, dz: 1 }
+const BACKWARD: Vector = { x: 0, y: 0, z: 1 }
 
 /** Unit vector. Both angles 0 run straight back; a positive azimuth turns right, a positive elevation up. */
-export function segmentDirection(azimuthDeg = 0, elevationDeg = 0): Direction {
-  const azimuth = toRadians(azimuthDeg)
-  const elevation = toRadians(elevationDeg)
+function directionOf(azimuthDeg: number, elevationDeg: number): Vector {
+  const [azimuth, elevation] = [toRadians(azimuthDeg), toRadians(elevationDeg)]
   return {
-    dx: Math.cos(elevation) * Math.sin(azimuth),
-    dy: Math.sin(elevation),
-    dz: Math.cos(elevation) * Math.cos(azimuth),
+    x: Math.cos(elevation) * Math.sin(azimuth),
+    y: Math.sin(elevation),
+    z: Math.cos(elevation) * Math.cos(azimuth),
   }
+}
+
+/** The same for callers on the page. */
+export function segmentDirection(azimuthDeg = 0, elevationDeg = 0) {
+  const { x: dx, y: dy, z: dz } = directionOf(azimuthDeg, elevationDeg)
+  return { dx, dy, dz }
 }
 
 /** Side of the cube that holds this many litres, mm. */
@@ -70,9 +59,9 @@ const cubeSide = (litres: number) => Math.cbrt(Math.max(0.05, litres || 5) * 1e6
  */
 export function computeSegmentChainGeometry(
   segments: readonly NetworkSegment[] | undefined,
-  startMm: Point,
+  startMm: Vector,
 ): SegmentGeometry[] {
-  let start: Point = { ...startMm }
+  let start: Vector = { ...startMm }
   return (segments ?? []).map((segment, index) => {
     const geometry =
       segment.type === 'duct' ? ductFrom(start, segment, index) : chamberFrom(start, segment, index)
@@ -81,10 +70,10 @@ export function computeSegmentChainGeometry(
   })
 }
 
-function ductFrom(start: Point, duct: DuctSegment, index: number): DuctGeometry {
+function ductFrom(start: Vector, duct: DuctSegment, index: number): DuctGeometry {
   const azimuthDeg = storedNumber(duct.azimuthDeg)
   const elevationDeg = storedNumber(duct.elevationDeg)
-  const direction = segmentDirection(azimuthDeg, elevationDeg)
+  const direction = directionOf(azimuthDeg, elevationDeg)
   const lengthMm = Math.max(1, storedNumber(duct.length) || 300)
   return {
     index,
@@ -100,7 +89,7 @@ function ductFrom(start: Point, duct: DuctSegment, index: number): DuctGeometry 
   }
 }
 
-function chamberFrom(start: Point, chamber: ChamberSegment, index: number): ChamberGeometry {
+function chamberFrom(start: Vector, chamber: ChamberSegment, index: number): ChamberGeometry {
   const side = cubeSide(storedNumber(chamber.volume))
   const depthMm = storedNumber(chamber.depthMm) || side
   return {
