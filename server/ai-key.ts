@@ -1,7 +1,6 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import { inLanguage } from './language'
 import { Refusal } from './refusal'
 
 /**
@@ -75,6 +74,6 @@ async function writePrivately(file: string, content: string | Buffer): Promise<v
     // "ENOSPC: no space left on device, write"
     const [reason] = (error as Error).message.split(',')
     const id = `Folder ${folder} tidak dapat ditulisi (${reason}).`
-    throw new Refusal(inLanguage({ id, en: `The folder ${folder} can't be written to (${reason}).` }), 500)
+    throw new Refusal({ id, en: `The folder ${folder} can't be written to (${reason}).` }, 500)
   }
 }

@@ -10,5 +10,10 @@ export function answerInLanguage(app: FastifyInstance): void {
   })
 }
 
+export interface Wording {
+  id: string
+  en: string
+}
+
 /** A text for the user, in the language of the window that asks; English outside of a request. */
-export const inLanguage = (text: { id: string; en: string }): string => text[asked.getStore() ?? 'en']
+export const inLanguage = (text: Wording): string => text[asked.getStore() ?? 'en']

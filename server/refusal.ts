@@ -1,12 +1,16 @@
 import * as v from 'valibot'
+import { inLanguage, type Wording } from './language'
 
 /** A failure whose text is meant for the user. Anything else thrown in a route is our own fault and stays in the log. */
 export class Refusal extends Error {
   readonly status: number
 
-  /** @param status HTTP status. 200 is for a request in good order whose design can't be computed. */
-  constructor(message: string, status = 400) {
-    super(message)
+  /**
+   * @param text in both languages, unless only a program will read it
+   * @param status HTTP status. 200 is for a request in good order whose design can't be computed.
+   */
+  constructor(text: Wording | string, status = 400) {
+    super(typeof text === 'string' ? text : inLanguage(text))
     this.status = status
   }
 }

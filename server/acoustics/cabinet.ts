@@ -1,7 +1,6 @@
 import type { BoxType, Port, Shell, SimulateRequest } from '../../contract/simulation'
 import { STIFFNESS } from '../../core/air'
 import { clamp, sumOf } from '../../core/numbers'
-import { inLanguage } from '../language'
 import { CHAMBER_FILL, type Fill } from './air-path/fill'
 import { LEAKAGE_Q } from './air-path/leak'
 import { Path, type Section, undamped } from './air-path/path'
@@ -74,12 +73,10 @@ export function cabinetOf(driver: Driver, design: CabinetDesign): Cabinet {
     case 'transmission':
       return transmissionLine(driver, design, fill)
     case 'network':
-      throw impossible(
-        inLanguage({
-          id: 'Jalur internal masih kosong: isi minimal satu duct atau chamber.',
-          en: 'The internal path is empty: it should have at least one duct or chamber.',
-        }),
-      )
+      throw impossible({
+        id: 'Jalur internal masih kosong: isi minimal satu duct atau chamber.',
+        en: 'The internal path is empty: it should have at least one duct or chamber.',
+      })
   }
 }
 
@@ -195,12 +192,10 @@ function chained(
   const before: Side =
     frontChain.length > 0 ? ownPath(driver, frontChain) : { path: OPEN_AIR, tuning: 0, volume: 0 }
   if (behind.path.isClosed && before.path.isClosed) {
-    throw impossible(
-      inLanguage({
-        id: 'Kedua sisi driver tertutup: salah satu jalur harus berakhir di duct.',
-        en: 'Both sides of the driver are closed: one path should end in a duct.',
-      }),
-    )
+    throw impossible({
+      id: 'Kedua sisi driver tertutup: salah satu jalur harus berakhir di duct.',
+      en: 'Both sides of the driver are closed: one path should end in a duct.',
+    })
   }
   return {
     type: 'network',

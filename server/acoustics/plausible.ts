@@ -1,5 +1,5 @@
 import type { Shell, SimulateRequest } from '../../contract/simulation'
-import { inLanguage } from '../language'
+import { inLanguage, type Wording } from '../language'
 import { Refusal } from '../refusal'
 import type { DataSheet } from './driver'
 import { MEANINGS } from './meanings'
@@ -17,7 +17,7 @@ export interface Meaning {
  * The refusal of a design that is no loudspeaker yet. It happens while somebody is typing, so the request itself counts
  * as answered.
  */
-export const impossible = (text: string) => new Refusal(text, 200)
+export const impossible = (text: Wording) => new Refusal(text, 200)
 
 /** Throws unless the value can be computed with. An emptied field arrives as 0. */
 export function demand(name: string, value: number, { what, unit, low, high }: Meaning): void {
@@ -32,7 +32,7 @@ export function demand(name: string, value: number, { what, unit, low, high }: M
     id: `${name} berisi ${entry}: seharusnya ${MEANINGS[what]}, ${low} sampai ${high}${unitText}.`,
     en: `${name} is ${entry}: it should be ${what}, ${low} to ${high}${unitText}.`,
   }
-  throw impossible(inLanguage(value === 0 ? empty : beyond))
+  throw impossible(value === 0 ? empty : beyond)
 }
 
 /** What isn't asked for follows from the rest and may be empty. A driver without rated power gets 1 W. */
@@ -102,11 +102,9 @@ export function demandShell(shell: Shell): void {
   demand('Width Taper Angle', shell.taperDeg, { what: 'the lean of the sides', ...lean })
   if (innerVolume(shell) <= 0) {
     const sizes = `${shell.W} × ${shell.H} × ${shell.D} mm`
-    throw impossible(
-      inLanguage({
-        id: `Box ${sizes} dengan bentuk ini tidak punya ruang di dalam dinding ${shell.wallThick} mm.`,
-        en: `A box of ${sizes} with this shape has no room inside its ${shell.wallThick} mm walls.`,
-      }),
-    )
+    throw impossible({
+      id: `Box ${sizes} dengan bentuk ini tidak punya ruang di dalam dinding ${shell.wallThick} mm.`,
+      en: `A box of ${sizes} with this shape has no room inside its ${shell.wallThick} mm walls.`,
+    })
   }
 }

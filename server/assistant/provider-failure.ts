@@ -1,4 +1,4 @@
-import { inLanguage } from '../language'
+import { inLanguage, type Wording } from '../language'
 import { Refusal } from '../refusal'
 
 const BAD_GATEWAY = 502
@@ -39,8 +39,7 @@ export const FAILURES = {
 }
 
 /** @param detail what the provider itself says */
-export const failure = (text: { id: string; en: string }, detail = '') =>
-  new Refusal(inLanguage(text) + detail, BAD_GATEWAY)
+export const failure = (text: Wording, detail = '') => new Refusal(inLanguage(text) + detail, BAD_GATEWAY)
 
 /** What the user is told of an answer other than a reply. */
 export async function answeredFailure(response: Response, key: string): Promise<Refusal> {

@@ -3,7 +3,6 @@ import { InternalPanelsRequest, type NetworkPanelsReply, NetworkPanelsRequest } 
 import { PresentationRequest } from '../../contract/presentation'
 import { type ShellFigures, ShellPanelsQuery, ViewQuery } from '../../contract/shell-request'
 import { wallOutlines } from '../../core/geometry/shell/views'
-import { inLanguage } from '../language'
 import { checked, Refusal } from '../refusal'
 import { cavityOf } from './cavity'
 import { ductCutList, ductSheet } from './duct-cut-list'
@@ -54,12 +53,10 @@ export function cadRoutes(app: FastifyInstance): void {
     const { internal, internalW } = checked(NetworkPanelsRequest, request.body)
     const panels = ductSheet(ductWalls(internal.segments, internalW), internalW)
     if (!panels.length) {
-      throw new Refusal(
-        inLanguage({
-          id: 'Jalur ini tanpa duct, jadi tidak ada panel untuk dipotong.',
-          en: 'The path has no duct, so there is no panel to cut.',
-        }),
-      )
+      throw new Refusal({
+        id: 'Jalur ini tanpa duct, jadi tidak ada panel untuk dipotong.',
+        en: 'The path has no duct, so there is no panel to cut.',
+      })
     }
     return drawing(reply, 'quorsel_network_panels.dxf', panelSheet(panels))
   })
@@ -67,12 +64,10 @@ export function cadRoutes(app: FastifyInstance): void {
   app.post('/api/cad/internal-panels-dxf', async (request, reply) => {
     const design = checked(InternalPanelsRequest, request.body)
     if (!design.elements.length) {
-      throw new Refusal(
-        inLanguage({
-          id: 'Tidak ada brace atau shelf di Designer untuk dipotong.',
-          en: 'The designer has no brace or shelf to cut.',
-        }),
-      )
+      throw new Refusal({
+        id: 'Tidak ada brace atau shelf di Designer untuk dipotong.',
+        en: 'The designer has no brace or shelf to cut.',
+      })
     }
     const cavity = cavityOf(design)
     const panels = design.elements.map(partition => partitionPanel(partition, cavity, design))

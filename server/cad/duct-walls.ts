@@ -1,7 +1,6 @@
 import type { DuctSegment, NetworkSegment } from '../../contract/network-segment'
 import { toRadians } from '../../core/geometry/angles'
 import { foldAt } from '../../core/geometry/duct-fold'
-import { inLanguage } from '../language'
 import { Refusal } from '../refusal'
 
 /** One of the two panels between which a duct runs. Both reach from side to side of the cabinet. */
@@ -66,30 +65,24 @@ export function ductWalls(chain: NetworkSegment[], innerWidth: number): DuctWall
 function wallsOf(duct: DuctSegment, number: number, start: Joint, end: Joint): DuctWalls {
   const name = `Duct ${number}`
   if (duct.length < 1) {
-    throw new Refusal(
-      inLanguage({
-        id: `${name}: panjangnya minimal 1 mm.`,
-        en: `${name}: its length should be at least 1 mm.`,
-      }),
-    )
+    throw new Refusal({
+      id: `${name}: panjangnya minimal 1 mm.`,
+      en: `${name}: its length should be at least 1 mm.`,
+    })
   }
   if (Math.min(duct.areaStart, duct.areaEnd) < 1) {
-    throw new Refusal(
-      inLanguage({
-        id: `${name}: luas penampangnya minimal 1 cm².`,
-        en: `${name}: its areas should be at least 1 cm².`,
-      }),
-    )
+    throw new Refusal({
+      id: `${name}: luas penampangnya minimal 1 cm².`,
+      en: `${name}: its areas should be at least 1 cm².`,
+    })
   }
   const wall = (side: 1 | -1): DuctWall => {
     const run = duct.length - side * (lostAt(start) + lostAt(end))
     if (run <= 0 || Math.abs(start.fold) >= 180 || Math.abs(end.fold) >= 180) {
-      throw new Refusal(
-        inLanguage({
-          id: `${name}: ${duct.length} mm terlalu pendek untuk belokannya. Perpanjang, atau bagi belokan ke beberapa duct.`,
-          en: `${name}: ${duct.length} mm is too short for its turn. Make it longer, or spread the turn over several ducts.`,
-        }),
-      )
+      throw new Refusal({
+        id: `${name}: ${duct.length} mm terlalu pendek untuk belokannya. Perpanjang, atau bagi belokan ke beberapa duct.`,
+        en: `${name}: ${duct.length} mm is too short for its turn. Make it longer, or spread the turn over several ducts.`,
+      })
     }
     return {
       length: Math.hypot(run, (end.height - start.height) / 2),

@@ -4,7 +4,6 @@ import { CUT_OPEN, nearlyCloses } from '../../core/geometry/interior/closing-pan
 import { panelCut } from '../../core/geometry/interior/panel-cut'
 import { isAirtight, thicknessOf } from '../../core/geometry/interior/panel-record'
 import { areaOf } from '../../core/geometry/outline'
-import { inLanguage } from '../language'
 import { Refusal } from '../refusal'
 import type { FlatPanel } from './panel-sheet'
 
@@ -17,12 +16,10 @@ export function partitionPanel(
   const name = `${partition.label} #${partition.id}`
   const { outline, holes, mitres } = panelCut(partition, cavity)
   if (areaOf(outline) < 1) {
-    throw new Refusal(
-      inLanguage({
-        id: `${name} tidak punya luas di dalam kabinet, jadi tidak bisa dipotong.`,
-        en: `${name} has no area inside the cabinet, so it can't be cut.`,
-      }),
-    )
+    throw new Refusal({
+      id: `${name} tidak punya luas di dalam kabinet, jadi tidak bisa dipotong.`,
+      en: `${name} has no area inside the cabinet, so it can't be cut.`,
+    })
   }
   // The hole may be wanted, for a driver or a cable.
   const isLeaky = holes.length > 0 && isAirtight(partition)

@@ -1,7 +1,6 @@
 import type { Socket } from 'node:net'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import * as v from 'valibot'
-import { inLanguage } from '../language'
 import { checked, Refusal } from '../refusal'
 import type { Settings } from '../settings'
 import { bridge, reachDevice } from './bridge'
@@ -19,10 +18,10 @@ export function vizRoutes(
     const missing = [!vizDevice && 'QUORSEL_VIZ_DEVICE', !vizSecret && 'QUORSEL_VIZ_SECRET'].filter(Boolean)
     if (missing.length > 0) {
       throw new Refusal(
-        inLanguage({
+        {
           id: `Jalankan workstation dengan ${missing.join(' dan ')} terisi.`,
           en: `Start the workstation with ${missing.join(' and ')} set.`,
-        }),
+        },
         200,
       )
     }

@@ -1,5 +1,4 @@
 import { magnitudeOfDb } from '../../../core/signal/decibels'
-import { inLanguage } from '../../language'
 import type { CabinetDesign } from '../cabinet'
 import type { DataSheet } from '../driver'
 import { type Filtered, filtersAt } from '../linkwitz-riley'
@@ -39,12 +38,10 @@ type Source = Pick<Band, 'group' | 'places' | 'gain'>
 /** Throws a `Refusal` that names the first group which can't be computed. */
 export function bandsOf(groups: readonly Group[], build: CabinetDesign['options']): Band[] {
   if (groups.every(group => group.mute)) {
-    throw impossible(
-      inLanguage({
-        id: 'Semua grup di-mute: minimal satu harus berbunyi.',
-        en: 'Every group is muted: at least one should play.',
-      }),
-    )
+    throw impossible({
+      id: 'Semua grup di-mute: minimal satu harus berbunyi.',
+      en: 'Every group is muted: at least one should play.',
+    })
   }
   return groups.map((group, i) => {
     const name = groupName(group.label, i)

@@ -57,12 +57,10 @@ function demandFilters({ crossoverLow, crossoverHigh, crossoverOrder }: Group): 
   if (crossoverLow) demand('Crossover Low', crossoverLow, { what: 'the high-pass corner', ...corner })
   if (crossoverHigh) demand('Crossover High', crossoverHigh, { what: 'the low-pass corner', ...corner })
   if (crossoverOrder !== 2 && crossoverOrder !== 4) {
-    throw impossible(
-      inLanguage({
-        id: `Orde crossover ${crossoverOrder}: seharusnya 2 atau 4.`,
-        en: `Crossover order is ${crossoverOrder}: it should be 2 or 4.`,
-      }),
-    )
+    throw impossible({
+      id: `Orde crossover ${crossoverOrder}: seharusnya 2 atau 4.`,
+      en: `Crossover order is ${crossoverOrder}: it should be 2 or 4.`,
+    })
   }
 }
 

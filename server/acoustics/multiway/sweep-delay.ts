@@ -1,7 +1,6 @@
 import type * as v from 'valibot'
 import type { SweepEntry, SweepRequest, SweepResult } from '../../../contract/multiway-request'
 import { mean } from '../../../core/numbers'
-import { inLanguage } from '../../language'
 import { impossible } from '../plausible'
 import { levelAt, levels, roundedHalfUp } from '../results/curves'
 import { type Band, bandsOf, delayed, together, undelayedAt, withDelay } from './band'
@@ -18,12 +17,10 @@ export function sweepDelay(request: v.InferOutput<typeof SweepRequest>): SweepRe
   const target = bands.find(band => band.group.label === targetLabel)
   if (!target) {
     const names = bands.map(band => band.name).join(', ')
-    throw impossible(
-      inLanguage({
-        id: `Tidak ada grup berlabel "${targetLabel}": yang ada ${names}.`,
-        en: `No group is labelled "${targetLabel}": the groups are ${names}.`,
-      }),
-    )
+    throw impossible({
+      id: `Tidak ada grup berlabel "${targetLabel}": yang ada ${names}.`,
+      en: `No group is labelled "${targetLabel}": the groups are ${names}.`,
+    })
   }
   for (const delayMs of delayValues) naming(target.name, () => demandDelay(delayMs))
 

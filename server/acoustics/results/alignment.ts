@@ -1,5 +1,5 @@
 import type { AlignmentTarget, SimulateRequest } from '../../../contract/simulation'
-import { inLanguage } from '../../language'
+import { inLanguage, type Wording } from '../../language'
 import { LEAKAGE_Q } from '../air-path/leak'
 import type { Driver } from '../driver'
 import { turningPoint } from '../turning-point'
@@ -138,6 +138,6 @@ function target(name: string, volume: number, tuning: number, f3: number): Align
   }
 }
 
-function unreachable(name: string, why: { id: string; en: string }): AlignmentTarget {
+function unreachable(name: string, why: Wording): AlignmentTarget {
   return { name, volume: 0, tuningFreq: 0, f3: 0, note: `${name} ${inLanguage(why)}.` }
 }
