@@ -10,10 +10,15 @@ import type { GeomCtx, View } from './sheet/mapping'
 /** Projects with `geomCtx.view`: a side-firing driver is drawn by the function of another sheet. */
 type Render = (ctx: CanvasRenderingContext2D, el: DesignElement, geomCtx: GeomCtx) => void
 
-/** What a hit provider is told. The view comes beside it. */
+/** What the editor tells when it asks where an element is hit. The view comes beside it. */
 export type HitCtx = Omit<GeomCtx, 'view' | 'isSel'>
 
-type Provider<Context, Answer> = (el: DesignElement, view: View, geomCtx: Context) => Answer
+/** It finds the sheet that is asked about in `geomCtx` too, so that it can pass that on whole. */
+type Provider<Context, Answer> = (
+  el: DesignElement,
+  view: View,
+  geomCtx: Context & Pick<GeomCtx, 'view'>,
+) => Answer
 
 /** No hit area is smaller, px. */
 export const MIN_HIT_RADIUS = 16
@@ -41,7 +46,7 @@ function question<Context, Answer>(unanswered: () => Answer) {
   }
   const ask = (type: string, el: DesignElement, view: View, geomCtx: Context): Answer => {
     const provider = providers[type]
-    return provider ? provider(el, view, geomCtx) : unanswered()
+    return provider ? provider(el, view, { ...geomCtx, view }) : unanswered()
   }
   return [providers, register, ask] as const
 }

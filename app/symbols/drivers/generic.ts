@@ -113,7 +113,5 @@ for (const kind of [ET.DRIVER, ET.GROUP_DRIVER]) {
   registerSymbol(kind, 'front', renderFront)
   registerSymbol(kind, 'plan', renderPlanOrSide)
   registerSymbol(kind, 'side', renderPlanOrSide)
-  registerHitRadius(kind, (el, view, geomCtx) =>
-    Math.max(MIN_HIT_RADIUS, radiiOf(el, { ...geomCtx, view }).flange),
-  )
+  registerHitRadius(kind, (el, _view, geomCtx) => Math.max(MIN_HIT_RADIUS, radiiOf(el, geomCtx).flange))
 }

@@ -179,12 +179,12 @@ function letterTube(ctx: Pen, port: Port, { along, body: { x, y, w, h } }: TubeS
 for (const kind of [ET.PORT, ET.GROUP_PORT]) {
   registerOnSections(kind, render)
   registerSymbol(kind, 'back', render)
-  registerHitRadius(kind, (el, view, geomCtx) =>
-    Math.max(MIN_HIT_RADIUS, boreRadiusPx(portOf(el, geomCtx.bd), { ...geomCtx, view })),
+  registerHitRadius(kind, (el, _view, geomCtx) =>
+    Math.max(MIN_HIT_RADIUS, boreRadiusPx(portOf(el, geomCtx.bd), geomCtx)),
   )
-  registerHitRect(kind, (el, view, geomCtx) => {
+  registerHitRect(kind, (el, _view, geomCtx) => {
     const port = portOf(el, geomCtx.bd)
-    const seen = sheetAt(port, { ...geomCtx, view })
+    const seen = sheetAt(port, geomCtx)
     return tubeGeom(port, seen)?.body ?? (port.isSlot ? slotMouth(port, seen) : null)
   })
 }

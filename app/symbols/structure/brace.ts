@@ -39,12 +39,7 @@ const faceLine = (isSel: boolean): Line =>
 
 function spanHandles(el: DesignElement, view: View, geomCtx: GeomCtx): SpanHandle[] {
   if (view !== 'front' && view !== 'side') return []
-  return endHandles(
-    { ...geomCtx, view },
-    fittedBrace(el, geomCtx.bd),
-    view === 'front' ? 'x' : 'z',
-    geomCtx.pt,
-  )
+  return endHandles(geomCtx, fittedBrace(el, geomCtx.bd), view === 'front' ? 'x' : 'z', geomCtx.pt)
 }
 
 /** The holes that are cut: from above where they lie, from the front all at the height `y`. */
@@ -119,7 +114,5 @@ function drawFreeFace(ctx: Pen, el: DesignElement, outline: PlanPoint[], geomCtx
 registerSymbol(ET.H_BRACE, 'front', renderStrip)
 registerSymbol(ET.H_BRACE, 'plan', renderPlan)
 registerSymbol(ET.H_BRACE, 'side', renderStrip)
-registerHitRadius(ET.H_BRACE, (el, view, geomCtx) =>
-  panelHitRadius(el, { ...geomCtx, view }, view === 'plan'),
-)
+registerHitRadius(ET.H_BRACE, (el, view, geomCtx) => panelHitRadius(el, geomCtx, view === 'plan'))
 registerSpanHandles(ET.H_BRACE, spanHandles)

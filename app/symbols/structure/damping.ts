@@ -65,6 +65,6 @@ function render(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
 }
 
 registerOnSections(ET.DAMPING, render)
-registerHitRadius(ET.DAMPING, (el, view, geomCtx) =>
-  Math.max(MIN_HIT_RADIUS, radiusMmOf(el) * scaleOf({ ...geomCtx, view })),
+registerHitRadius(ET.DAMPING, (el, _view, geomCtx) =>
+  Math.max(MIN_HIT_RADIUS, radiusMmOf(el) * scaleOf(geomCtx)),
 )

@@ -86,6 +86,4 @@ function render(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
 }
 
 registerOnSections(ET.HARDWARE, render)
-registerHitRadius(ET.HARDWARE, (el, view, geomCtx) =>
-  Math.max(MIN_HIT_RADIUS, sizePx(el, { ...geomCtx, view }) / 2),
-)
+registerHitRadius(ET.HARDWARE, (el, _view, geomCtx) => Math.max(MIN_HIT_RADIUS, sizePx(el, geomCtx) / 2))

@@ -31,6 +31,6 @@ function render(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
 }
 
 registerOnSections(ET.GROUP_HORN, render)
-registerHitRadius(ET.GROUP_HORN, (el, view, geomCtx) =>
-  Math.max(MIN_HIT_RADIUS, (Math.max(...mouthMmOf(el)) * scaleOf({ ...geomCtx, view })) / 2),
+registerHitRadius(ET.GROUP_HORN, (el, _view, geomCtx) =>
+  Math.max(MIN_HIT_RADIUS, (Math.max(...mouthMmOf(el)) * scaleOf(geomCtx)) / 2),
 )

@@ -28,6 +28,6 @@ function render(ctx: Pen, el: DesignElement, geomCtx: GeomCtx): void {
 }
 
 registerOnSections(ET.REFLECTOR, render)
-registerHitRadius(ET.REFLECTOR, (el, view, geomCtx) =>
-  Math.max(MIN_HIT_RADIUS, (Math.max(...sizeMmOf(el)) * scaleOf({ ...geomCtx, view })) / 2),
+registerHitRadius(ET.REFLECTOR, (el, _view, geomCtx) =>
+  Math.max(MIN_HIT_RADIUS, (Math.max(...sizeMmOf(el)) * scaleOf(geomCtx)) / 2),
 )

@@ -25,8 +25,7 @@ import {
 const BESIDE = 14
 
 /** In the order in which a press tries them. */
-export function getSpanHandles(el: DesignElement, view: View, context: GeomCtx): SpanHandle[] {
-  const geomCtx = { ...context, view }
+export function getSpanHandles(el: DesignElement, view: View, geomCtx: GeomCtx): SpanHandle[] {
   if (view === 'back') return []
   if (isTransverse(el)) return transverseHandles(el, geomCtx)
   if (view === 'plan') return planHandles(el, geomCtx)
@@ -74,17 +73,16 @@ function planHandles(el: DesignElement, geomCtx: GeomCtx): SpanHandle[] {
 
 export function getCornerHandles(el: DesignElement, view: View, geomCtx: GeomCtx): CornerHandle[] {
   if (view !== 'side') return []
-  const sheet = { ...geomCtx, view }
-  const [[rangeXLo, rangeXHi], [rangeYLo, rangeYHi]] = [rangeOf(sheet, 'z'), rangeOf(sheet, 'y')]
+  const [[rangeXLo, rangeXHi], [rangeYLo, rangeYHi]] = [rangeOf(geomCtx, 'z'), rangeOf(geomCtx, 'y')]
   const ranges = { rangeXLo, rangeXHi, rangeYLo, rangeYHi }
-  return cornersToPx(el, sheet)?.map((point, i) => ({ ...point, corner: CORNER_NAMES[i], ...ranges })) ?? []
+  return cornersToPx(el, geomCtx)?.map((point, i) => ({ ...point, corner: CORNER_NAMES[i], ...ranges })) ?? []
 }
 
 /** Each on its drawn hole. From the front only a hole's height is true, so there it only moves up and down. */
 export function getHoleHandlesVShelf(el: DesignElement, view: View, geomCtx: GeomCtx): HoleHandle[] {
   if ((view !== 'front' && view !== 'side') || isTransverse(el) || freeCornersOf(el)) return []
-  const sheet = { ...geomCtx, view }
-  const face = view === 'side' ? faceFromSide(el, sheet) : faceFromFront(el, sheet, [sheet.pt.x, sheet.pt.x])
+  const face =
+    view === 'side' ? faceFromSide(el, geomCtx) : faceFromFront(el, geomCtx, [geomCtx.pt.x, geomCtx.pt.x])
   const [rangeXLo, rangeXHi] = face.columns
   return holeCentresOn(face, el).map((centre, holeIdx) => {
     const [rangeYLo, rangeYHi] = face.edgesAt(centre.x)

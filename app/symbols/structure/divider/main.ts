@@ -28,7 +28,7 @@ for (const [view, drawBody] of BODIES)
   })
 
 registerHitRadius(ET.V_SHELF, (el, view, geomCtx) =>
-  panelHitRadius(el, { ...geomCtx, view }, view === (isTransverse(el) ? 'front' : 'side')),
+  panelHitRadius(el, geomCtx, view === (isTransverse(el) ? 'front' : 'side')),
 )
 registerSpanHandles(ET.V_SHELF, getSpanHandles)
 registerCornerHandles(ET.V_SHELF, getCornerHandles)
