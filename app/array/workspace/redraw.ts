@@ -49,35 +49,13 @@ interface Redraw {
   checkGroupDesign(): void
 }
 
+const pieces: Partial<Redraw> = {}
 const nothingYet = () => {}
 
-export const redraw: Redraw = {
-  buildRoom: nothingYet,
-  buildSpeakers: nothingYet,
-  buildSpeaker: nothingYet,
-  markSpeakers: nothingYet,
-  buildMics: nothingYet,
-  buildWalls: nothingYet,
-  markWalls: nothingYet,
-  requestRender: nothingYet,
-  setView: nothingYet,
-  frameView: nothingYet,
-  showMap: nothingYet,
-  showFloorGrid: nothingYet,
-  updatePolyDraftPreview: nothingYet,
-  scheduleMeshHeatmap: nothingYet,
-  recolourMeshHeatmap: nothingYet,
-  renderLists: nothingYet,
-  renderInsp: nothingYet,
-  populateModelDropdown: nothingYet,
-  scheduleMap: nothingYet,
-  drawResp: nothingYet,
-  showSubs: nothingYet,
-  forgetSubDesign: nothingYet,
-  checkSubDesign: nothingYet,
-  checkGroupDesign: nothingYet,
-}
+export const redraw = new Proxy(pieces, {
+  get: (_, name) => Reflect.get(pieces, name) ?? nothingYet,
+}) as Redraw
 
-export function provide(pieces: Partial<Redraw>): void {
-  Object.assign(redraw, pieces)
+export function provide(piece: Partial<Redraw>): void {
+  Object.assign(pieces, piece)
 }
