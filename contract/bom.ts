@@ -1,11 +1,9 @@
 import * as v from 'valibot'
-import { number } from './number'
+import { flag, number, text } from './plain-values'
 import { angle, boxLength, notNegative } from './shell-request'
 
 const COUNT = 'should be a whole number from 0 to 1000'
 export const count = v.pipe(v.number(COUNT), v.integer(COUNT), v.minValue(0, COUNT), v.maxValue(1000, COUNT))
-
-export const text = v.string('should be a text')
 
 /** `w` and `h` enclose the outer face, mm. */
 const BomPanel = v.object({
@@ -42,7 +40,7 @@ export const BomRequest = v.object(
     portCount: v.optional(count, 1),
     /** What stands in the designer. The bill says which of these it wasn't told. */
     braceCount: v.optional(count),
-    dividerPresent: v.optional(v.boolean('should be true or false')),
+    dividerPresent: v.optional(flag),
     terminalCount: v.optional(count),
     dampingCount: v.optional(count),
     /** All braces and shelves as they are cut. Without them, those that are counted are listed as large as the cavity. */

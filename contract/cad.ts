@@ -1,6 +1,6 @@
 import * as v from 'valibot'
 import { NetworkChain } from './network-segment'
-import { number } from './number'
+import { flag, number, text } from './plain-values'
 
 /** A size in mm that something can be cut from. */
 const size = v.pipe(number, v.minValue(1, 'should be at least 1 mm'))
@@ -30,7 +30,7 @@ export type NetworkPanelsReply =
   { success: true; panels: NetworkPanel[] } | { success: false; error?: string }
 
 const numberOr = (otherwise: number) => v.nullish(number, otherwise)
-const text = v.nullish(v.string('should be a text'), '')
+const textOrEmpty = v.nullish(text, '')
 
 const HeightPoint = v.object({ nz: number, ny: number }, 'should be a point with nz and ny')
 const PlanPoint = v.object({ nx: number, nz: number }, 'should be a point with nx and nz')
@@ -42,16 +42,16 @@ const PlanPoint = v.object({ nx: number, nz: number }, 'should be a point with n
 export const Partition = v.object({
   type: v.picklist(['h_brace', 'v_shelf']),
   id: numberOr(0),
-  label: text,
+  label: textOrEmpty,
   nx: numberOr(0.5),
   ny: numberOr(0.5),
   nz: numberOr(0.5),
   thickMm: numberOr(0),
   /** An "acoustic_divider" parts two chambers, and one that the window placed itself two driver groups. */
-  role: text,
-  mwAutoDivider: v.nullish(v.boolean('should be true or false'), false),
+  role: textOrEmpty,
+  mwAutoDivider: v.nullish(flag, false),
   /** "transverse" stands across the depth; any other shelf runs from front to back. */
-  axis: text,
+  axis: textOrEmpty,
   /** Turn in plan of a shelf that runs from front to back. */
   angleDeg: numberOr(0),
   spanNxStart: numberOr(0),
@@ -84,7 +84,7 @@ export const InternalPanelsRequest = v.object(
       v.array(Partition),
     ),
     /** Whether the simulation takes structural panels as open: one that nearly closes the box then says so. */
-    panelsAreOpen: v.optional(v.boolean('should be true or false'), false),
+    panelsAreOpen: v.optional(flag, false),
     /** Inner size at the front, mm. */
     iW: size,
     iH: size,

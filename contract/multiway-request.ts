@@ -1,7 +1,7 @@
 import * as v from 'valibot'
 import type { MultiwayMetrics, MultiwayResult } from './multiway-result'
 import { NetworkChain } from './network-segment'
-import { number, numberOrZero } from './number'
+import { flag, number, numberOrZero, text } from './plain-values'
 import { DriverParams, Port, Shell } from './simulation'
 
 /** mm: positive to the right, downwards and backwards. */
@@ -32,7 +32,7 @@ const Units = v.object(
     units: v.optional(v.array(v.object(position, 'should be a position'), 'should be a list of positions')),
     layout: v.optional(v.literal('linear', 'should be linear or absent')),
     /** The row runs sideways unless this is "vertical". */
-    axis: v.optional(v.string('should be a text')),
+    axis: v.optional(text),
     spacingMm: v.optional(number),
   },
   'should be a record of the units',
@@ -41,7 +41,7 @@ const Units = v.object(
 const SubBox = v.object(
   {
     /** Whatever isn't "ported" is sealed. */
-    type: v.nullish(v.string('should be a text')),
+    type: v.nullish(text),
     /** L, for all drivers of the group together */
     volume: numberOrZero,
     /** Hz; null in a sealed box */
@@ -55,8 +55,8 @@ const SubBox = v.object(
 /** One driver group in SI units. An emptied field arrives as null or 0. */
 export const GroupPayload = v.object(
   {
-    label: v.nullish(v.string('should be a text'), ''),
-    band: v.nullish(v.string('should be a text')),
+    label: v.nullish(text, ''),
+    band: v.nullish(text),
     /** Empty is 1. */
     quantity: v.nullish(v.union([number, v.literal('')], 'should be a number'), 0),
     wiring: v.fallback(v.nullish(v.picklist(['parallel', 'series']), 'parallel'), 'parallel'),
@@ -79,7 +79,7 @@ export const GroupPayload = v.object(
     portAcousticOffset: numberOrZero,
     delayMs: numberOrZero,
     gainDb: numberOrZero,
-    mute: v.nullish(v.boolean('should be true or false'), false),
+    mute: v.nullish(flag, false),
     horn: v.nullish(Horn),
     /** Null is one source at the group's centre. */
     array: v.nullish(Units),
@@ -91,7 +91,7 @@ export const GroupPayload = v.object(
 const MultiwayOptions = v.object(
   {
     /** Says what the server does in any case: units are summed where they stand. */
-    arraySummation: v.optional(v.boolean('should be true or false')),
+    arraySummation: v.optional(flag),
     ...v.partial(v.pick(Shell, ['material', 'damping', 'bracing', 'massLoadingKgM2'])).entries,
     ...v.entriesFromList(['wallThick', 'W', 'H', 'D'], v.nullish(number)),
   },
@@ -113,7 +113,7 @@ export const SweepRequest = v.object(
   {
     ...MultiwayRequest.entries,
     /** The first group of this label has its delay replaced. */
-    targetLabel: v.string('should be a text'),
+    targetLabel: text,
     /** ms */
     delayValues: v.pipe(
       v.array(number, 'should be a list of delays'),

@@ -1,5 +1,5 @@
 import * as v from 'valibot'
-import { number, numberOrZero } from './number'
+import { number, numberOrZero } from './plain-values'
 
 const optionalNumber = v.nullish(number)
 

@@ -1,7 +1,7 @@
 import * as v from 'valibot'
-import { BomResult, count, text } from './bom'
+import { BomResult, count } from './bom'
 import { Partition } from './cad'
-import { number } from './number'
+import { flag, number, text } from './plain-values'
 import { angle, boxLength, notNegative } from './shell-request'
 
 const record = <Entries extends v.ObjectEntries>(entries: Entries) => v.object(entries, 'should be a record')
@@ -26,7 +26,7 @@ const Port = record({
     count,
     slotWidth: v.optional(notNegative),
   }),
-  isSideways: v.optional(v.boolean('should be true or false')),
+  isSideways: v.optional(flag),
 })
 
 /** What the sheet reads of a `GeometryModel`. */

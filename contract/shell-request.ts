@@ -1,5 +1,5 @@
 import * as v from 'valibot'
-import { number } from './number'
+import { number } from './plain-values'
 
 /** mm. It keeps a mistyped size from laying out a million sheets of wood. */
 export const LARGEST_BOX = 20_000

@@ -1,7 +1,7 @@
 import * as v from 'valibot'
 import { DRIVER_FIELDS, underServerNames } from './driver-figures'
 import { NetworkChain } from './network-segment'
-import { number, numberOrZero } from './number'
+import { number, numberOrZero } from './plain-values'
 
 /**
  * One driver's Thiele/Small data: Mms in kg, Xmax in m, Sd in m² and Cms in m/N, all else in the units of a data sheet.

@@ -1,6 +1,5 @@
 import * as v from 'valibot'
-
-const text = v.string('should be a text')
+import { text } from '../plain-values'
 
 /** Whatever else a provider has put on a call goes back to it unchanged. */
 const ToolCall = v.looseObject(

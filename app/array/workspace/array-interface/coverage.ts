@@ -1,4 +1,4 @@
-import { BAND_OPTIONS, choose, chosen } from '../maps/map-bar'
+import { choose, chosen, optionsOf } from '../maps/map-bar'
 import { redraw } from '../redraw'
 
 interface CoverageOptions {
@@ -19,8 +19,9 @@ export function setCoverage({ freqHz, band, mode }: CoverageOptions) {
   return { band: chosen('band'), mode: chosen('mode') }
 }
 
-/** In octaves, not in Hz: 90 Hz is nearer to 125 than to 63. */
+/** In octaves, not in Hz: 90 Hz is nearer to 125 than to 63. The averages have no frequency. */
 function nearestBand(hz: number): number {
   const distance = (band: number) => Math.abs(Math.log(band / hz))
-  return BAND_OPTIONS.reduce((nearest, band) => (distance(band) < distance(nearest) ? band : nearest))
+  const bands = optionsOf('band').map(Number).filter(Number.isFinite)
+  return bands.sort((a, b) => distance(a) - distance(b))[0]
 }

@@ -2,29 +2,27 @@ import type { Weighting } from '../../../../core/signal/frequency-weighting'
 
 // The controls over the viewport that say what the coverage maps show.
 
-/** Centre frequencies of the map's bands, Hz. */
-export const BAND_OPTIONS = [30, 50, 63, 125, 250, 500, 1000, 2000, 4000, 8000]
-
-/** The select controls, with the values that may be chosen from outside. */
-const CHOICES = {
-  band: { control: 'a3d-band', values: [...BAND_OPTIONS.map(String), 'subbb', 'bb'] },
-  mode: { control: 'a3d-mode', values: ['coh', 'pow'] },
-  resolution: { control: 'a3d-res', values: ['0.6', '0.4', '0.25'] },
-  scaleMode: { control: 'a3d-scaleMode', values: ['fixed', 'auto'] },
-  weighting: { control: 'a3d-weighting', values: ['A', 'C', 'Z'] },
+const CONTROLS = {
+  band: 'a3d-band',
+  mode: 'a3d-mode',
+  resolution: 'a3d-res',
+  scaleMode: 'a3d-scaleMode',
+  weighting: 'a3d-weighting',
 }
-export type Choice = keyof typeof CHOICES
+export type Choice = keyof typeof CONTROLS
 
-const controlOf = (choice: Choice) =>
-  document.getElementById(CHOICES[choice].control) as HTMLSelectElement | null
+const controlOf = (choice: Choice) => document.getElementById(CONTROLS[choice]) as HTMLSelectElement | null
 
 /** null when the control is missing. */
 export const chosen = (choice: Choice): string | null => controlOf(choice)?.value ?? null
 
+export const optionsOf = (choice: Choice): string[] =>
+  Array.from(controlOf(choice)?.options ?? [], ({ value }) => value)
+
 /** Any other value than those of the control changes nothing. The caller asks for new maps. */
 export function choose(choice: Choice, value: unknown): void {
   const control = controlOf(choice)
-  if (control && CHOICES[choice].values.includes(String(value))) control.value = String(value)
+  if (control && optionsOf(choice).includes(String(value))) control.value = String(value)
 }
 
 /** What the controls say, for a prediction. */
