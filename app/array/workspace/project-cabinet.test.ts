@@ -12,7 +12,8 @@ async function open() {
   vi.stubGlobal('addEventListener', (_: string, hear: (event: object) => void) => windows.push(hear))
   const store = await import('./project-store')
   const cabinet = await import('./project-cabinet')
-  const { expectCabinet, keepModels } = await import('./project-models')
+  const { expectCabinet } = await import('./played-cabinet')
+  const { keepModels } = await import('./project-models')
   const { MODELS } = await import('../model/loudspeakers/loudspeaker-catalogue')
   const simulate = (maxSPL: number, more: object = {}) => {
     const state = {

@@ -12,8 +12,8 @@ import {
   finishedDesign,
   hasOtherCabinet,
   playsOwnCabinet,
-  showModelsOf,
-} from './project-models'
+} from './played-cabinet'
+import { showModelsOf } from './project-models'
 import { redraw } from './redraw'
 import { keepSelection, resetSelection, selection } from './selection'
 import { completed, largestId, readStoredProject, savedForm } from './stored-project'

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { MODELS, presetCatalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { polarFromPoints } from '../../model/loudspeakers/measured-polar'
-import { showModelsOf, takeSimulated } from '../project-models'
+import { takeSimulated } from '../played-cabinet'
+import { showModelsOf } from '../project-models'
 import { exampleProject, P, replaceProject } from '../project-store'
 import { importArrayPolar, measure } from './import-polar'
 
