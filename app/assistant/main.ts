@@ -2,3 +2,4 @@
 import '../designer/main'
 import './assistant.css'
 import './chat/turns'
+import './chat/clear-chat'

@@ -13,10 +13,8 @@ const AI_UNDO_STACK_MAX = 20
 
 /** The project before each changing tool call, newest last. */
 let snapshots: ProjectFile[] = []
-/** Those whose tool left the cabinet as it was, with the tool's name. */
-const idleSteps = new WeakMap<ProjectFile, string>()
-/** The cabinet as the snapshot's tool left it. */
-const outcomes = new WeakMap<ProjectFile, string>()
+/** The tool that ran after a snapshot, and the cabinet as it left it. */
+const outcomes = new WeakMap<ProjectFile, { tool: string; cabinet: string }>()
 
 const refreshAiUndoButton = () => show('aiUndoBtn', snapshots.length > 0)
 
@@ -39,16 +37,21 @@ export function pushAiUndoSnapshot(): ProjectFile | undefined {
   }
 }
 
-/** After the tool: opening the project of an idle step would take back nothing but what the user has done since. */
+/** After the tool. */
 export function endAiUndoStep(snapshot: ProjectFile, tool: string): void {
-  if (isCabinetAsIn(snapshot)) idleSteps.set(snapshot, tool)
-  outcomes.set(snapshot, presentCabinet())
+  outcomes.set(snapshot, { tool, cabinet: presentCabinet() })
+}
+
+/** A tool that left the cabinet as it was: opening its snapshot would take back only what the user has done since. */
+function idleTool(snapshot: ProjectFile): string | undefined {
+  const outcome = outcomes.get(snapshot)
+  return outcome?.cabinet === cabinetIn(snapshot) ? outcome.tool : undefined
 }
 
 /** Undo brings the whole project back, so it would take later work along. */
 function mayUndo(snapshot: ProjectFile): boolean {
   const outcome = outcomes.get(snapshot)
-  if (outcome === undefined || outcome === presentCabinet()) return true
+  if (!outcome || outcome.cabinet === presentCabinet()) return true
   return confirm(
     isEnglish()
       ? "The design has been changed since the AI's step. Undo takes those changes back as well. Continue?"
@@ -71,15 +74,15 @@ const venueStays = () =>
 export async function restoreAiUndoSnapshot(): Promise<string> {
   const snapshot = snapshots.at(-1)
   if (!snapshot) throw new Error(tr('ai_no_changes_to_undo'))
-  if (!idleSteps.has(snapshot) && !mayUndo(snapshot)) {
+  const idle = idleTool(snapshot)
+  if (!idle && !mayUndo(snapshot)) {
     throw new Error(isEnglish() ? 'Nothing was undone.' : 'Undo dibatalkan. Desain tidak berubah.')
   }
   // Taken off at once, so that a double click goes back two steps.
   snapshots.pop()
-  const idleTool = idleSteps.get(snapshot)
-  if (idleTool !== undefined) {
+  if (idle) {
     refreshAiUndoButton()
-    throw new Error(changesVenue(idleTool) ? venueStays() : nothingChanged())
+    throw new Error(changesVenue(idle) ? venueStays() : nothingChanged())
   }
   const place = snapshots.length
   const accepted = await applyLoadedProject(

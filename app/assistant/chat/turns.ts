@@ -82,7 +82,7 @@ async function shownReply(ended: AbortSignal): Promise<Reply> {
 }
 
 /** Ends the running turn and those that wait: the request is aborted, no further tool runs, nothing more is appended. */
-function endAiTurns(): void {
+export function endAiTurns(): void {
   conversation.abort()
   conversation = new AbortController()
   lastTurn = undefined
