@@ -44,7 +44,10 @@ function cabinetOn({ width, height }: HTMLCanvasElement): Cabinet {
   }
 }
 
-/** A small schematic of the cabinet: its front with walls, lining, bracing, driver and port, and its outer form. */
+/**
+ * A small schematic of the cabinet: its front with walls, lining, bracing, driver and port, and its outer form. The
+ * window keeps the canvas hidden; it is drawn for callers on the page.
+ */
 function drawBoxDiagram(): void {
   const canvas = document.getElementById('boxDiagram') as HTMLCanvasElement | null
   const ctx = canvas?.getContext('2d')

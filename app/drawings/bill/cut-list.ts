@@ -1,24 +1,21 @@
-import { html, nothing } from 'lit-html'
-import type { GeometryModel } from '../../../contract/geometry-model'
-import { sizeText } from '../../../core/geometry/shell/panels'
-import { emptySize } from '../../design/box-dims'
+import { html } from 'lit-html'
+import type { BoxDims } from '../../../contract/box-dims'
+import { buildPanels, sizeText } from '../../../core/geometry/shell/panels'
+import { boxDims, emptySize } from '../../design/box-dims'
 import { publish } from '../../shell/page'
+import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { buildGeometryModel } from '../geometry/present-geometry'
 
 const TAGS = { rectangle: 'RECT', trapezoid: 'TRAP', polygon: 'POLY' }
 
 /** Shows the shell's panels in the right rail. It runs in every frame of a drag. */
 function renderCutList(): void {
   const missing = emptySize()
-  try {
-    renderInto('cutListBody', missing ? html`<p class="faint">${missing}</p>` : listOf(buildGeometryModel()))
-  } catch {
-    renderInto('cutListBody', nothing)
-  }
+  renderInto('cutListBody', missing ? html`<p class="faint">${missing}</p>` : listOf(boxDims()))
 }
 
-function listOf({ panels, metadata, cabinet }: GeometryModel) {
+function listOf(box: BoxDims) {
+  const panels = buildPanels(box)
   if (!panels.length) return html`<p class="faint">—</p>`
   return html`<table>
       <tbody>
@@ -32,7 +29,7 @@ function listOf({ panels, metadata, cabinet }: GeometryModel) {
         )}
       </tbody>
     </table>
-    <p class="note">${panels.length} panels · ${metadata.material} ${cabinet.wallThickness_mm}mm</p>`
+    <p class="note">${panels.length} panels · ${g('material') || 'mdf'} ${box.T}mm</p>`
 }
 
 const published = publish({ renderCutList })
