@@ -1,5 +1,10 @@
 import type { BoxDims } from '../../contract/box-dims'
-import { boxDimsOf, wallHalfWidthAtDepthMm, wallHeightAtDepthMm } from '../../core/geometry/box-dims'
+import {
+  boxDimsOf,
+  hasFigure,
+  wallHalfWidthAtDepthMm,
+  wallHeightAtDepthMm,
+} from '../../core/geometry/box-dims'
 import { isEnglish } from '../shell/i18n/tr'
 import { publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
@@ -20,21 +25,21 @@ export const boxDims = (form: Form = g): BoxDims =>
   })
 
 const SIZES = { boxW: 'Width (W)', boxH: 'Height (H)', boxD: 'Depth (D)', wallThick: 'Wall Thick' }
-const TILT = { wedgeTiltDeg: 'Wedge Tilt Angle' }
 /** The fields of the box's outer sizes and its wall. */
 export const SIZE_FIELDS = Object.keys(SIZES)
-/** What a shape has beyond them. Here a typed 0 is a size, too. */
-const SIZES_OF_SHAPE = new Map<string, Record<string, string>>([
-  ['trapezoid', TILT],
-  ['tapered', { taperWidthDeg: 'Width Taper Angle' }],
-  ['pentagon', { ...TILT, noseLengthMm: 'Nose Length', noseWidthMm: 'Nose Width' }],
-])
+/** What only some shapes have beyond them. Here a typed 0 is a size, too. */
+const SIZES_OF_SHAPE = [
+  ['tiltDeg', 'wedgeTiltDeg', 'Wedge Tilt Angle'],
+  ['taperDeg', 'taperWidthDeg', 'Width Taper Angle'],
+  ['noseLengthMm', 'noseLengthMm', 'Nose Length'],
+  ['noseWidthMm', 'noseWidthMm', 'Nose Width'],
+] as const
 
 /** Why nothing can be cut, listed or printed yet: the size that stands in for an emptied one is nobody's. */
 export function emptySize(): string | undefined {
-  const ofShape = Object.entries(SIZES_OF_SHAPE.get(g('boxShape')) ?? {})
-  const [, name] =
-    Object.entries(SIZES).find(([id]) => !numberIn(g, id)) ?? ofShape.find(([id]) => g(id) === '') ?? []
+  const name =
+    Object.entries(SIZES).find(([id]) => !numberIn(g, id))?.[1] ??
+    SIZES_OF_SHAPE.find(([figure, id]) => hasFigure(g('boxShape'), figure) && g(id) === '')?.[2]
   if (!name) return undefined
   return isEnglish() ? `${name} is empty. Enter it first.` : `${name} masih kosong. Isi dulu ukurannya.`
 }

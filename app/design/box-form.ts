@@ -1,3 +1,4 @@
+import { hasFigure } from '../../core/geometry/box-dims'
 import { isEnglish } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { g, show, t } from '../shell/page-helpers'
@@ -39,10 +40,10 @@ function removeNetworkPath(): void {
 
 export function onBoxShapeChange(): void {
   const shape = g('boxShape')
-  show('wedgeTiltRow', shape === 'trapezoid' || shape === 'pentagon')
-  show('taperWidthRow', shape === 'tapered')
-  show('noseLengthRow', shape === 'pentagon')
-  show('noseWidthRow', shape === 'pentagon')
+  show('wedgeTiltRow', hasFigure(shape, 'tiltDeg'))
+  show('taperWidthRow', hasFigure(shape, 'taperDeg'))
+  show('noseLengthRow', hasFigure(shape, 'noseLengthMm'))
+  show('noseWidthRow', hasFigure(shape, 'noseWidthMm'))
   redrawCabinet()
   schedSim()
 }

@@ -3,6 +3,7 @@ import type { DesignElement } from '../../contract/design-element'
 import { DRIVER_FIELDS, inServerUnit, underServerNames } from '../../contract/driver-figures'
 import type { NetworkSegment } from '../../contract/network-segment'
 import type { BoxType, DriverParams, Port, Shell, SimulateRequest } from '../../contract/simulation'
+import { boxDims } from './box-dims'
 import { type Form, numberIn } from './form-values'
 
 export const driverParams = (form: Form): DriverParams =>
@@ -83,8 +84,7 @@ export function portRecord(form: Form): Port {
 
 /** A value that the chosen shape doesn't use is sent as 0, whatever its hidden field holds. */
 export function shellRecord(form: Form): Shell {
-  const shape = form('boxShape')
-  const forShapes = (id: string, ...shapes: string[]) => (shapes.includes(shape) ? numberIn(form, id) : 0)
+  const { tiltDeg, taperDeg, noseWidthMm, noseLengthMm } = boxDims(form)
   return {
     material: form('material') as Shell['material'],
     damping: form('damping') as Shell['damping'],
@@ -94,9 +94,9 @@ export function shellRecord(form: Form): Shell {
     H: numberIn(form, 'boxH'),
     D: numberIn(form, 'boxD'),
     massLoadingKgM2: numberIn(form, 'massLoadingKgM2'),
-    tiltDeg: forShapes('wedgeTiltDeg', 'trapezoid', 'pentagon'),
-    taperDeg: forShapes('taperWidthDeg', 'tapered'),
-    noseWidthMm: forShapes('noseWidthMm', 'pentagon'),
-    noseLengthMm: forShapes('noseLengthMm', 'pentagon'),
+    tiltDeg,
+    taperDeg,
+    noseWidthMm,
+    noseLengthMm,
   }
 }

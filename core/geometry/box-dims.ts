@@ -2,13 +2,24 @@ import type { BoxDims } from '../../contract/box-dims'
 import { clamp } from '../numbers'
 import { toRadians } from './angles'
 
-/** What is typed about a box: lengths in mm, angles in degrees. Each shape takes only its own values. */
+/** Which shapes have more than outer sizes. Any other than these is rectangular. */
+const SHAPES_WITH = {
+  tiltDeg: ['trapezoid', 'pentagon'],
+  taperDeg: ['tapered'],
+  noseWidthMm: ['pentagon'],
+  noseLengthMm: ['pentagon'],
+}
+type ShapeFigure = keyof typeof SHAPES_WITH
+
+export const hasFigure = (shape: string, figure: ShapeFigure) => SHAPES_WITH[figure].includes(shape)
+
+/** What is typed about a box: lengths in mm, angles in degrees. */
 export interface BoxFigures {
   W: number
   H: number
   D: number
   T: number
-  /** "trapezoid", "tapered" or "pentagon"; anything else is rectangular. */
+  /** It takes only its own figures. Without one, all that are given count. */
   shape?: string
   tiltDeg?: number
   taperDeg?: number
@@ -20,11 +31,10 @@ const tangent = (degrees: number) => Math.tan(toRadians(degrees))
 
 /** Checks no range: while someone types, a box may well have no cavity or no back. */
 export function boxDimsOf({ W, H, D, T, shape, ...typed }: BoxFigures): BoxDims {
-  const hasNose = shape === 'pentagon'
-  const tiltDeg = shape === 'trapezoid' || hasNose ? (typed.tiltDeg ?? 0) : 0
-  const taperDeg = shape === 'tapered' ? (typed.taperDeg ?? 0) : 0
-  const noseWidthMm = hasNose ? clamp(typed.noseWidthMm ?? 0, 0, W) : 0
-  const noseLengthMm = hasNose ? clamp(typed.noseLengthMm ?? 0, 0, D) : 0
+  const own = (figure: ShapeFigure) =>
+    shape === undefined || hasFigure(shape, figure) ? (typed[figure] ?? 0) : 0
+  const [tiltDeg, taperDeg] = [own('tiltDeg'), own('taperDeg')]
+  const [noseWidthMm, noseLengthMm] = [clamp(own('noseWidthMm'), 0, W), clamp(own('noseLengthMm'), 0, D)]
   const backH = H - D * tangent(tiltDeg)
   const backW = W - D * tangent(taperDeg)
   const avgW =
@@ -32,6 +42,12 @@ export function boxDimsOf({ W, H, D, T, shape, ...typed }: BoxFigures): BoxDims 
   const inner = { iW: W - 2 * T, iH: H - 2 * T, iD: D - 2 * T }
   const avgH = (H + backH) / 2
   return { W, H, D, T, ...inner, tiltDeg, backH, avgH, taperDeg, backW, avgW, noseWidthMm, noseLengthMm }
+}
+
+/** Litres between the walls; 0 where they leave no room or cross before they reach the back. */
+export function innerLitres({ D, T, avgW, avgH, backW, backH }: BoxDims): number {
+  const sizes = [avgW, avgH, D].map(size => (size - 2 * T) / 100)
+  return Math.min(backW, backH, ...sizes) <= 0 ? 0 : sizes[0] * sizes[1] * sizes[2]
 }
 
 /** Half the inner width in mm at a share of the depth, 0 at the front. */

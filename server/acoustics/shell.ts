@@ -1,6 +1,5 @@
 import type { Shell } from '../../contract/simulation'
-import { toRadians } from '../../core/geometry/angles'
-import { clamp } from '../../core/numbers'
+import { boxDimsOf, innerLitres } from '../../core/geometry/box-dims'
 import { inLanguage } from '../language'
 
 /** One panel between its joints, in m. */
@@ -12,29 +11,13 @@ export interface Face {
   isUpright: boolean
 }
 
-/** Outer sizes that follow from the shape, in mm. */
-function shape(shell: Shell) {
-  const { W, H, D } = shell
-  const noseLength = clamp(shell.noseLengthMm, 0, D)
-  const noseWidth = clamp(shell.noseWidthMm, 0, W)
-  const backH = H - D * Math.tan(toRadians(shell.tiltDeg))
-  const backW = W - D * Math.tan(toRadians(shell.taperDeg))
-  const meanW =
-    noseLength > 0 ? (W * (D - noseLength) + ((W + noseWidth) / 2) * noseLength) / D : (W + backW) / 2
-  return { noseLength, noseWidth, backH, backW, meanW, meanH: (H + backH) / 2 }
-}
+const boxOf = (shell: Shell) => boxDimsOf({ ...shell, T: shell.wallThick })
 
-/** What the shell holds between its walls, L; 0 when they leave no room or cross before they reach the back. */
-export function innerVolume(shell: Shell): number {
-  const { backW, backH, meanW, meanH } = shape(shell)
-  const sizes = [meanW, meanH, shell.D].map(size => (size - 2 * shell.wallThick) / 100)
-  return Math.min(backW, backH, ...sizes) <= 0 ? 0 : sizes[0] * sizes[1] * sizes[2]
-}
+export const innerVolume = (shell: Shell): number => innerLitres(boxOf(shell))
 
 /** The panels that differ, each as the rectangle of its mean sizes. A pair of equal panels is one face. */
 export function faces(shell: Shell): Face[] {
-  const { W, H, D } = shell
-  const { noseLength, noseWidth, backH, backW, meanW, meanH } = shape(shell)
+  const { W, H, D, backH, backW, avgH, avgW, noseLengthMm, noseWidthMm } = boxOf(shell)
   const face = (name: string, width: number, height: number, isUpright = true): Face => ({
     name,
     width: (width - 2 * shell.wallThick) / 1000,
@@ -42,13 +25,13 @@ export function faces(shell: Shell): Face[] {
     isUpright,
   })
   // The front of a nose is its flat tip and two cheeks; the widest of them rings lowest.
-  const cheek = Math.hypot(noseLength, (W - noseWidth) / 2)
-  const front = noseLength > 0 ? Math.max(noseWidth, cheek) : W
+  const cheek = Math.hypot(noseLengthMm, (W - noseWidthMm) / 2)
+  const front = noseLengthMm > 0 ? Math.max(noseWidthMm, cheek) : W
   const isPlain = front === W && backW === W && backH === H
   const panels = [
     ...(isPlain ? [face('Front/Back', W, H)] : [face('Front', front, H), face('Back', backW, backH)]),
-    face('Side', Math.hypot(D - noseLength, (W - backW) / 2), meanH),
-    face('Top/Bottom', meanW, Math.hypot(D, (H - backH) / 2), false),
+    face('Side', Math.hypot(D - noseLengthMm, (W - backW) / 2), avgH),
+    face('Top/Bottom', avgW, Math.hypot(D, (H - backH) / 2), false),
   ]
   return panels.filter(panel => panel.width > 0 && panel.height > 0)
 }
