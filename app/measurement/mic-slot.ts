@@ -91,6 +91,8 @@ export interface MicSlot extends MicRoute, HostInput, RunningEstimate, MicLevels
   confidence: number
   /** The latest search found no arrival: delay and polarity are still those of what sounded before. */
   arrivalUnknown: boolean
+  /** Searched for or set by hand since the latest capture. After that another loudspeaker may sound. */
+  isDelayFresh: boolean
   /** What the next block's levels are taken from, with that block. */
   splWindow: Float32Array
   /** From then on, on the audio clock, what the slot hears is its input, ms. */
@@ -193,6 +195,7 @@ export function createMicSlot(id: number, label: string, analyser: AnalyserNode)
     polarity: 'normal',
     confidence: 0,
     arrivalUnknown: false,
+    isDelayFresh: false,
     rtaSmoothStates: {},
     rtaBands: {},
     splWindow: new Float32Array(LEVEL_WINDOW),
@@ -208,7 +211,7 @@ export function createMicSlot(id: number, label: string, analyser: AnalyserNode)
 
 /** After a change of either channel nothing that was found out about the pair holds any more. */
 export function resetEstimate(slot: MicSlot): void {
-  const nothingFound = { delayMs: 0, confidence: 0, arrivalUnknown: false }
+  const nothingFound = { delayMs: 0, confidence: 0, arrivalUnknown: false, isDelayFresh: false }
   Object.assign(slot, emptyEstimate(slot.merger.context.sampleRate), nothingFound)
 }
 

@@ -3,13 +3,15 @@ import { html } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { figure } from '../../../core/numbers'
 import { field, fieldOf, listen } from '../../shell/fields'
+import { tr } from '../../shell/i18n/tr'
 import { show, t } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
 import { type Choice, emptyRow, fillSelect, labelChoices, options, showText } from '../form'
+import { micNameOf } from '../inputs/mic-slots'
 import { splMetricOptionsHtml } from '../levels/metric-options'
 import { computeSplMetric } from '../levels/metrics'
-import { M } from '../state'
+import { M, micById } from '../state'
 import {
   activeRules,
   addAlarmRule,
@@ -34,6 +36,8 @@ function ruleRow(rule: AlarmRule) {
         @change=${take(name)} /> dB
     </label>`
   const mics: Choice[] = [['', 'Mic manapun'], ...labelChoices(M.mics)]
+  if (rule.micId !== null && !micById(rule.micId))
+    mics.push([rule.micId, `⚠ ${micNameOf(rule.micId)} · ${tr('mic_unavailable')}`])
   return html`
     <tr>
       <td data-head="Metrik"><select aria-label="Metrik" @change=${take('metric')}>${splMetricOptionsHtml(rule.metric)}</select></td>

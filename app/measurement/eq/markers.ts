@@ -1,6 +1,6 @@
 // A filter is a marker at its frequency and gain. It is hit, dragged and made with the very scale that is drawn.
 import type { Point } from '../../../core/geometry/outline'
-import { clamp } from '../../../core/numbers'
+import { clamp, rounded } from '../../../core/numbers'
 import type { EqFilter } from '../../../core/signal/filter-response'
 import { onMouseDrag } from '../../display/drag'
 import { frequencyAtX, xOfFrequency } from '../../display/frequency-axis'
@@ -52,8 +52,9 @@ function gestureOn(canvas: HTMLElement, point: Point) {
     marker: hit && placeOf(hit),
     /** Of the marker under the pointer, −1 for none. */
     index: hit ? filters.indexOf(hit) : -1,
-    freq: clamp(frequencyAtX(frequencyAxis(box.width), point.x), 20, 20_000),
-    gainDb: clamp(valueAtY(scale, point.y), scale.min, scale.max),
+    // The fields would cut off further digits.
+    freq: rounded(clamp(frequencyAtX(frequencyAxis(box.width), point.x), 20, 20_000), 1),
+    gainDb: rounded(clamp(valueAtY(scale, point.y), scale.min, scale.max), 1),
   }
 }
 

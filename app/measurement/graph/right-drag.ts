@@ -7,14 +7,22 @@ interface Drag {
   end?(): void
 }
 
+/** Since the latest press. A drag may end on another graph than it began on. */
+let hasMoved = false
+
 /** Drags with the right button that begin on an element, which loses its context menu to them. Shift is fine. */
 export function onRightDrag(element: HTMLElement | null, begin: () => Drag | undefined): void {
   if (!element) return
-  element.addEventListener('contextmenu', event => event.preventDefault())
+  const withoutMenu = (event: MouseEvent) => {
+    event.preventDefault()
+    // In Windows the menu comes with the release, where a drag is no click on what it ends on.
+    if (hasMoved) event.stopImmediatePropagation()
+  }
+  element.addEventListener('contextmenu', withoutMenu, { capture: true })
   onMouseDrag(element, press => {
+    hasMoved = false
     const drag = press.button === 2 ? begin() : undefined
     if (!drag) return undefined
-    let hasMoved = false
     return {
       move(now) {
         hasMoved ||= hasLeft(press, now)

@@ -115,7 +115,7 @@ async function openHostInput(slot: MicSlot, host: CaptureHost, channel: number):
 
 function chooseDevice(slot: MicSlot, deviceId: string): void {
   releaseMicInput(slot)
-  Object.assign(slot, { deviceId, inputChannel: 0, inputChannelCount: 1 })
+  Object.assign(slot, { deviceId, inputChannel: 0, inputChannelCount: 1, isDelayFresh: false })
 }
 
 function closeInput(slot: MicSlot): void {

@@ -14,7 +14,7 @@ import { releaseMicInput } from './mic-input'
 /** A name belongs to the slot's number, not to a device. */
 const NAMES_KEY = 'quorsel-live-mic-names-v1'
 
-function nameOf(id: number): string {
+export function micNameOf(id: number): string {
   const name = readStoredRecord(NAMES_KEY)[id]
   return typeof name === 'string' && name ? name : `Mic ${id}`
 }
@@ -39,7 +39,7 @@ export function measAddMic(): void {
   const ctx = ensureCtx()
   if (M.mics.length >= MAX_MICS) return
   const id = M._micIdSeq++
-  const slot = createMicSlot(id, nameOf(id), createTap(ctx))
+  const slot = createMicSlot(id, micNameOf(id), createTap(ctx))
   M.mics.push(slot)
   hear(slot)
   announce('inputs')

@@ -54,7 +54,7 @@ function search(mic: MicSlot): boolean {
     const around = clamp(Math.round((ms * sampleRate) / 1000), -longest, longest)
     found ??= findArrival(ref, heard, sampleRate, around)
   }
-  mic.arrivalUnknown = !found
+  Object.assign(mic, { arrivalUnknown: !found, isDelayFresh: true })
   if (!found) {
     mic.confidence = 0
     return false
@@ -104,7 +104,7 @@ export function measFindAllDelay(): void {
 export function tfSetDelay(delayMs: number): void {
   const mic = tfMic()
   if (!mic || !Number.isFinite(delayMs)) return
-  Object.assign(mic, { delayMs, arrivalUnknown: false })
+  Object.assign(mic, { delayMs, arrivalUnknown: false, isDelayFresh: true })
   const delayField = field('meas-tf-delayVal')
   if (delayField) delayField.value = delayMs.toFixed(2)
   report(`${mic.label}: delay ${delayMs.toFixed(2)} ms (manual) · Polaritas ${polarityText(mic.polarity)}`)

@@ -48,6 +48,7 @@ function suggestion({ isReference, suggestedMs }: AlignmentRow): string {
 function whyNoArrival(trace: AlignmentRow['trace']): string {
   if (isPredicted(trace))
     return isEnglish() ? 'Prediction · nothing to align' : 'Prediksi · tidak ada yang diselaraskan'
+  if (trace.arrivalUnknown === 'unsought') return tr('arrival_unsought')
   return isEnglish() ? 'Delay not found · align it in X-OVER' : 'Delay tidak ditemukan · selaraskan di X-OVER'
 }
 

@@ -40,6 +40,8 @@ function captureTraceForMic(mic: MicSlot): MeasTrace | undefined {
 
 function capture(mics: readonly MicSlot[]): MeasTrace[] {
   const traces = mics.flatMap(mic => captureTraceForMic(mic) ?? [])
+  // Also that of a microphone which wasn't captured: it would pass for the next loudspeaker's.
+  if (traces.length > 0) for (const mic of M.mics) mic.isDelayFresh = false
   listChanged()
   return traces
 }
@@ -50,16 +52,24 @@ function refuseCapture(reason: string): void {
   toast(reason)
 }
 
+/** Also says where nobody has looked for an arrival. */
+function reportCaptured(traces: MeasTrace[]): void {
+  const labels = traces.map(({ label }) => label).join(', ')
+  const isUnsought = traces.some(({ arrivalUnknown }) => arrivalUnknown === 'unsought')
+  showTfStatus(tr('capture_all_prefix') + labels + (isUnsought ? ` · ${tr('arrival_unsought')}` : ''))
+}
+
 export function measCaptureTrace(): void {
   const mic = tfMic()
   const [trace] = mic ? capture([mic]) : []
-  if (trace) showTfStatus(trace.label + tr('capture_done').replace('{ms}', trace.delayMs.toFixed(2)))
+  if (trace?.arrivalUnknown === 'unsought') reportCaptured([trace])
+  else if (trace) showTfStatus(trace.label + tr('capture_done').replace('{ms}', trace.delayMs.toFixed(2)))
   else refuseCapture(tr(mic ? 'tf_no_data_to_capture' : 'add_mic_first'))
 }
 
 export function measCaptureAllTraces(): void {
-  const labels = capture(M.mics).map(({ label }) => label)
-  if (labels.length) showTfStatus(tr('capture_all_prefix') + labels.join(', '))
+  const traces = capture(M.mics)
+  if (traces.length > 0) reportCaptured(traces)
   else refuseCapture(tr('tf_no_data_to_capture'))
 }
 

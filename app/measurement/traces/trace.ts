@@ -26,8 +26,8 @@ export interface MeasTrace {
   /** How much of that delay is known, and taken out where the phase is shown. */
   delayMs: number
   polarity: HeardPolarity
-  /** No arrival was found: delay, polarity and distance are those of what sounded before. */
-  arrivalUnknown?: boolean
+  /** No arrival was found, or none was looked for: delay, polarity and distance are those of what sounded before. */
+  arrivalUnknown?: boolean | 'unsought'
   /** At the temperature of the capture. */
   distanceM: number
   hRe?: number[]
@@ -49,10 +49,11 @@ export const hueOfPlace = (place: number) => (place * 90) % 360
 
 export function traceOfReading(
   reading: TfReading,
-  mic: Pick<MeasTrace, 'label' | 'delayMs' | 'polarity' | 'arrivalUnknown'>,
+  mic: Pick<MeasTrace, 'label' | 'delayMs' | 'polarity' | 'arrivalUnknown'> & { isDelayFresh: boolean },
   { sampleRate, metresPerSecond }: { sampleRate: number; metresPerSecond: number },
 ): Omit<NewTrace, 'label'> {
   const points = reading.magDb.length
+  const arrivalUnknown = mic.isDelayFresh ? mic.arrivalUnknown : 'unsought'
   return {
     micLabel: mic.label,
     freqs: [...binFrequencies(points, sampleRate, 2 * (points - 1))],
@@ -61,7 +62,7 @@ export function traceOfReading(
     coherence: [...reading.coherence],
     delayMs: mic.delayMs,
     polarity: mic.polarity,
-    ...(mic.arrivalUnknown && { arrivalUnknown: true }),
+    ...(arrivalUnknown && { arrivalUnknown }),
     distanceM: metresOfDelay(mic.delayMs, metresPerSecond),
     hRe: [...reading.hRe],
     hIm: [...reading.hIm],

@@ -1,5 +1,5 @@
 // The X-OVER tab's chips, its choice of the reference, and a row for every other ticked trace.
-import { html } from 'lit-html'
+import { html, nothing } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
 import { field, fieldOf, listen } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
@@ -71,10 +71,11 @@ const bandRow = ({ trace: { id, label }, delayMs, flipped }: Band, index: number
   </div>`
 
 function renderXoverBands(): void {
-  renderInto(
-    'meas-xover-bands',
-    repeat(selectedBands().slice(1), ({ trace }) => trace.id, bandRow),
-  )
+  const bands = selectedBands().slice(1)
+  const rows = repeat(bands, ({ trace }) => trace.id, bandRow)
+  const isAnyEarlier = bands.some(({ delayMs }) => delayMs < 0)
+  const note = isAnyEarlier ? html`<p class="note">${tr('xover_negative_delay')}</p>` : nothing
+  renderInto('meas-xover-bands', [rows, note])
 }
 
 export function renderXover(): void {

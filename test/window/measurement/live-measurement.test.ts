@@ -114,6 +114,25 @@ test('the delay is stepped, typed and dragged', async () => {
   expect(await text('meas-captureDelay-1')).toBe('30.00')
 })
 
+test('a delay that was found or typed is the arrival of the next capture, and of no other', async () => {
+  for (const look of ['measFindDelay()', 'measFindAllDelay()', 'Meas.tfSetDelay(30)']) {
+    await ask(look)
+    for (const status of [
+      /delay 30\.00 ms|^Tersimpan: Mic 1 · Trace \d$/,
+      /"Find delay" sebelum setiap capture/,
+    ]) {
+      await window.click(look === 'measFindAllDelay()' ? '#meas-captureAll' : '#meas-tf-capture')
+      expect(await text('meas-tf-status')).toMatch(status)
+    }
+  }
+  await openTab('align')
+  const arrivals = await window.locator('#meas-align-rows tr').allTextContents()
+  expect(arrivals.map(row => /30\.00 ms|"Find delay"/.exec(row)?.[0])).toEqual(
+    [1, 2, 3].flatMap(() => ['30.00 ms', '"Find delay"']),
+  )
+  await openTab('tf')
+})
+
 test('muted, the estimate freezes while the levels go on', async () => {
   await window.getByTitle('Mute').locator('input').check()
   await expect.poll(() => text('meas-tf-headerStatus')).toContain('(beku)')

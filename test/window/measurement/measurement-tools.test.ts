@@ -227,6 +227,14 @@ test('markers are made, dragged, widened and removed at the scale that is drawn'
     ])
   expect(await window.locator('.topbar.auto-hidden').count()).toBe(0)
 
+  const [clientX, clientY] = await placeOf(200, -3, range)
+  await dragWithRightButton([clientX - 60, clientY], 60, 0)
+  // In Windows the menu's event comes with the release.
+  await window
+    .locator('#meas-eq-canvasBefore')
+    .evaluate((graph, at) => graph.dispatchEvent(new MouseEvent('contextmenu', at)), { clientX, clientY })
+  expect(await chain()).toHaveLength(1)
+
   const bypass = window.locator('#meas-eq-processing').getByLabel('Bypass')
   for (const [isBypassed, left] of [
     [true, 1],

@@ -35,8 +35,8 @@ export const dialogs: TextTable = {
   },
   settings_mic_calibration: { id: 'Kalibrasi Mic', en: 'Mic Calibration' },
   settings_mic_calibration_note: {
-    id: 'Kalibrasi berlaku untuk RTA dan meter mic, lalu disimpan per perangkat. Pilihan terbaik: kalibrator akustik 94 dB / 1 kHz. Jika memakai SPL meter, gunakan pembacaan Z/Flat pada nada stabil yang sama. Ini mengoreksi offset level, bukan respons frekuensi mic. Hapus dulu kalibrasi lama (↺) dan turunkan gain input sampai kalibrator terbaca −30 dBFS atau kurang: input yang clipping terbaca terlalu rendah.',
-    en: "Calibration applies to the RTA and the mic meter and is stored per device. Best choice: an acoustic calibrator, 94 dB / 1 kHz. With an SPL meter, use its Z/Flat reading of the same steady tone. This corrects the level offset, not the mic's frequency response. First clear an old calibration (↺) and turn the input's gain down until the calibrator reads −30 dBFS or less: an input that clips reads too low.",
+    id: 'Kalibrasi berlaku untuk RTA dan meter mic, lalu disimpan per perangkat. Kalibrasi hanya berlaku untuk mic ini pada gain input ini: setelah mengganti salah satunya, kalibrasi ulang. Pilihan terbaik: kalibrator akustik 94 dB / 1 kHz. Jika memakai SPL meter, gunakan pembacaan Z/Flat pada nada stabil yang sama. Ini mengoreksi offset level, bukan respons frekuensi mic. Hapus dulu kalibrasi lama (↺) dan turunkan gain input sampai kalibrator terbaca −30 dBFS atau kurang: input yang clipping terbaca terlalu rendah.',
+    en: "Calibration applies to the RTA and the mic meter and is stored per device. It holds for this microphone at this input gain only: after changing either, calibrate again. Best choice: an acoustic calibrator, 94 dB / 1 kHz. With an SPL meter, use its Z/Flat reading of the same steady tone. This corrects the level offset, not the mic's frequency response. First clear an old calibration (↺) and turn the input's gain down until the calibrator reads −30 dBFS or less: an input that clips reads too low.",
   },
   settings_warn_threshold: { id: 'Warning Threshold (Kartu SPL)', en: 'Warning Threshold (SPL Cards)' },
   confirm_new_project: {

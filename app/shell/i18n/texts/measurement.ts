@@ -19,6 +19,10 @@ export const measurement: TextTable = {
   meas_th_jarak: { id: 'Jarak', en: 'Distance' },
   meas_th_polaritas: { id: 'Polaritas', en: 'Polarity' },
   meas_th_saran_delay: { id: 'Saran delay', en: 'Suggested delay' },
+  meas_align_one_position: {
+    id: 'Delay hanya bisa dibandingkan dari satu posisi mic: di "Hitung", hapus centang yang di-capture dari posisi lain.',
+    en: 'Delays compare from one microphone position only: under "Include", untick what was captured elsewhere.',
+  },
   meas_reset_all: { id: 'Reset semua', en: 'Reset all' },
   meas_save_to_trace: { id: 'Simpan ke trace', en: 'Save to trace' },
   meas_save_preset: { id: 'Simpan preset', en: 'Save preset' },
@@ -139,12 +143,20 @@ export const measurement: TextTable = {
     en: 'REF channel {refCh} · MIC channel {micCh}',
   },
   capture_done: { id: ' tersimpan · delay {ms} ms', en: ' captured · delay {ms} ms' },
+  arrival_unsought: {
+    id: 'Agar waktu tiba terukur, tekan "Find delay" sebelum setiap capture.',
+    en: 'To measure the arrival, press "Find delay" before each capture.',
+  },
   traces_not_kept: {
     id: '⚠ Tidak semua trace tersimpan: penyimpanan browser penuh atau diblokir. Simpan dengan "⬇ Export Trace".',
     en: '⚠ Not all traces are stored: the browser’s storage is full or blocked. Save them with "⬇ Export Trace".',
   },
   trace_import_failed: { id: '✗ Gagal import trace: ', en: '✗ Could not import the traces: ' },
   trace_file_empty: { id: 'file ini tidak berisi trace', en: 'this file holds no trace' },
+  xover_negative_delay: {
+    id: 'Prosesor tidak punya delay negatif: pendekkan delay band itu sebesar angkanya, atau perpanjang delay semua yang lain, termasuk acuan.',
+    en: 'No processor has a negative delay: shorten that band’s present delay by as much, or lengthen all others, the reference included.',
+  },
   xover_trace_empty: {
     id: 'Belum ada trace. Klik "+ Capture trace" dulu.',
     en: 'No traces yet. Click "+ Capture trace" first.',
