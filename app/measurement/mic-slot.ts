@@ -217,6 +217,9 @@ export function resetEstimate(slot: MicSlot): void {
 
 export const hasHostCapture = (slot: MicSlot) => slot.hostCapture !== null
 
+/** Whether the user says which of the host's channels are REF and microphone: with one or two they are fixed. */
+export const hasChannelChoice = (slot: MicSlot) => slot.nativeChannelRings !== null
+
 /** The system or the host withholds the input's sound: what is left is a silence that nobody heard. */
 export const isWithheld = ({ stream, hostCapture }: MicSlot) =>
   hostCapture?.isStill || (stream?.getAudioTracks()[0]?.muted ?? false)

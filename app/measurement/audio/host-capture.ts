@@ -2,7 +2,7 @@
 // an output of its own. So all of them play at one time, like the channels of a platform input.
 import { BLOCK_FRAMES } from '../dsp/block-levels'
 import { hearLevels } from '../levels/hearing'
-import type { HostCapture, MicSlot } from '../mic-slot'
+import { type HostCapture, hasChannelChoice, type MicSlot } from '../mic-slot'
 import { M, MAX_MICS } from '../state'
 import { audioClockMs, createProcessor, endProcessor, ensureCtx } from './engine'
 import { decodePcm, makePcmRings, readRings, writeRings } from './pcm-rings'
@@ -55,7 +55,7 @@ export function joinHostCapture(capture: HostCapture, slot: MicSlot, channel: nu
   capture.listeners[capture.listeners.indexOf(null)] = slot
   slot.hostCapture = capture
   slot.source = capture.node
-  if (!slot.nativeChannelRings) return
+  if (!hasChannelChoice(slot)) return
   slot.inputChannelCount = capture.rings.channels.length
   slot.inputChannel = Math.min(channel, slot.inputChannelCount - 1)
   if (other) slot.nativeRefChannel = other.nativeRefChannel
@@ -75,7 +75,7 @@ export function quitHostCapture(capture: HostCapture, slot: MicSlot): void {
 export const outletOf = ({ listeners }: HostCapture, slot: MicSlot) => 1 + listeners.indexOf(slot)
 
 const micChannelOf = (slot: MicSlot) =>
-  slot.nativeChannelRings ? slot.inputChannel : slot.hostCapture!.rings.channels.length - 1
+  hasChannelChoice(slot) ? slot.inputChannel : slot.hostCapture!.rings.channels.length - 1
 
 /** None with one channel, the first of two. */
 function refChannelOf(capture: HostCapture): number | null {

@@ -2,7 +2,7 @@
 // replaces both lines.
 import { isEnglish, tr } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
-import { isHalted, type MicSlot } from '../mic-slot'
+import { hasChannelChoice, isHalted, type MicSlot } from '../mic-slot'
 import { deviceById, isRefInternal, M } from '../state'
 
 interface Line {
@@ -65,7 +65,7 @@ function routeOf(slot: MicSlot): Line {
     const ref = deviceById(M.refMode)?.label ?? 'REF'
     return warning('tf_warning_different_devices', { mic: deviceLabel(slot), ref })
   }
-  if (slot.nativeChannelRings) return channels(slot.nativeRefChannel, slot.inputChannel)
+  if (hasChannelChoice(slot)) return channels(slot.nativeRefChannel, slot.inputChannel)
   if (slot.nativeRefRing) return channels(0, 1)
   if (slot.inputChannelCount < 2 || M.refChannelCount < 2) {
     return warning('tf_not_ready_channels', { micCh: slot.inputChannelCount, refCh: M.refChannelCount })

@@ -18,7 +18,7 @@ import { createTap } from '../audio/tap'
 import { announce } from '../changes'
 import { applySavedMicCalibration } from '../levels/calibration'
 import { beginListening, endListening } from '../levels/hearing'
-import { type HostCapture, hasHostCapture, type MicSlot, resetEstimate } from '../mic-slot'
+import { type HostCapture, hasChannelChoice, hasHostCapture, type MicSlot, resetEstimate } from '../mic-slot'
 import { deviceById, M, micById } from '../state'
 import { showEngineFailure, showInputFailure, showInputLoss, showInputStatus } from './input-status'
 
@@ -143,7 +143,7 @@ const channelWithin = (slot: MicSlot, channel: number) =>
 /** From 0. A host's capture of one or two channels has its roles fixed. */
 export function measSetMicInputChannel(id: number, channel: number): void {
   const slot = micById(id)
-  if (!slot || !Number.isFinite(channel) || (hasHostCapture(slot) && !slot.nativeChannelRings)) return
+  if (!slot || !Number.isFinite(channel) || (hasHostCapture(slot) && !hasChannelChoice(slot))) return
   slot.inputChannel = channelWithin(slot, channel)
   listenAnew(slot)
   resetEstimate(slot)
@@ -153,7 +153,7 @@ export function measSetMicInputChannel(id: number, channel: number): void {
 /** The REF channel, from 0, of a host's capture of three channels or more. */
 export function measSetNativeRefChannel(id: number, channel: number): void {
   const slot = micById(id)
-  if (!slot?.nativeChannelRings || !Number.isFinite(channel)) return
+  if (!slot || !hasChannelChoice(slot) || !Number.isFinite(channel)) return
   const capture = slot.hostCapture!
   for (const listener of listenersOf(capture)) {
     listener.nativeRefChannel = channelWithin(slot, channel)

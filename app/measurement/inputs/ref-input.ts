@@ -10,7 +10,7 @@ import { belongsTo, hostOf, type InputDevice, phoneHost } from '../audio/hosts'
 import { connectRef, disconnectRefInputRoute, routeRefInput } from '../audio/ref-route'
 import { announce } from '../changes'
 import { type Choice, channelChoices, fillSelect } from '../form'
-import { resetEstimate } from '../mic-slot'
+import { hasChannelChoice, resetEstimate } from '../mic-slot'
 import { deviceById, isRefInternal, M } from '../state'
 import { measSelectMicDevice } from './mic-input'
 import { firstSlot } from './mic-slots'
@@ -115,7 +115,7 @@ export function renderRefSelect(): void {
 }
 
 /** One host capture of many channels gives REF and microphone; its REF channel is chosen in the microphone list. */
-const isNativeSharedRefMode = () => M.mics.find(slot => slot.nativeChannelRings)?.deviceId === M.refMode
+const isNativeSharedRefMode = () => M.mics.find(hasChannelChoice)?.deviceId === M.refMode
 
 export function renderRefChannelSelect(): void {
   const count = M.refChannelCount
