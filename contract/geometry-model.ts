@@ -13,6 +13,8 @@ export interface DriverPlacement extends Position {
   r: number
   /** Of the driver's group; the single driver has none. */
   label?: string
+  /** Its place in the list of groups: two of them may share a label. */
+  group?: number
 }
 
 export interface DriverEntry {

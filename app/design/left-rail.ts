@@ -2,7 +2,7 @@ import { DRIVER_FIELDS } from '../../contract/driver-figures'
 import { wholeCount } from '../../core/numbers'
 import { listen } from '../shell/fields'
 import { page } from '../shell/page'
-import { g, slv } from '../shell/page-helpers'
+import { slv } from '../shell/page-helpers'
 import { redrawBoxDiagram } from './box-diagram'
 import { SIZE_FIELDS } from './box-dims'
 import { onBoxShapeChange, onBoxTypeChange, onPortShapeChange, redrawCabinet } from './box-form'
@@ -42,9 +42,7 @@ onEdit(SIZE_FIELDS, refreshChambers, schedSim, redrawBoxDiagram)
 onEdit(['material'], schedSim, updateMatInfo)
 onEdit(['damping', 'massLoadingKgM2'], schedSim)
 onEdit(['bracingType'], schedSim, redrawBoxDiagram)
-onEdit(['cornerJoint'], redrawBoxDiagram, () => {
-  if (g('internalView') === 'exploded') page.drawInternal?.()
-})
+onEdit(['cornerJoint'], redrawBoxDiagram, () => page.drawInternal?.())
 onEdit(['boxShape'], onBoxShapeChange)
 onEdit(['wedgeTiltDeg', 'taperWidthDeg', 'noseLengthMm', 'noseWidthMm'], schedSim, redrawCabinet)
 onEdit(['finishType'], updateFinishSug)

@@ -1,9 +1,13 @@
 import { type DesignElement, ET } from '../../contract/design-element'
-import { holeRadiusOf } from '../../core/geometry/interior/panel-record'
+import { coneRadiusMm, FLANGE_PER_CONE } from '../../core/geometry/cone'
+import { holeRadiusOf, isAcousticDivider } from '../../core/geometry/interior/panel-record'
+import { cutOutFor, MM_PER_INCH } from '../../core/geometry/openings'
 import { boxDims } from '../design/box-dims'
+import { numberIn } from '../design/form-values'
+import { isMultiWay } from '../design/simulation'
 import { isEnglish, tr } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
-import { toast } from '../shell/page-helpers'
+import { g, toast } from '../shell/page-helpers'
 import { DS } from './design-state'
 import { applyEdit } from './edits/edit'
 import { type GroupPlace, holesFit, mountingRadiusMm, refittedTo } from './edits/shelf-holes'
@@ -13,13 +17,18 @@ import { commitChange } from './sheets/repaint'
 /** The driver groups as their holes know them. One that was removed stays until another takes its name. */
 let known: GroupPlace[] = []
 
+/** Diameters of the single driver, mm. */
+let single: { cone: number; basket: number } | undefined
+
 /** An opened project keeps its holes as they are. */
 const forgetDrivers = () => {
   known = []
+  single = undefined
 }
 
 /** After a change of the driver groups: a hole that was fitted to one of them follows its name and its driver. */
 export function followDrivers(): void {
+  if (!isMultiWay()) followSingleDriver()
   const former = known
   const present = (page.groupLayoutPositions?.() ?? []).map(entry => noted(entry, former))
   known = [...present, ...former.filter(({ grp }) => !present.some(group => group.grp.id === grp.id))]
@@ -68,6 +77,29 @@ function follow(shelf: DesignElement, former: GroupPlace[], present: GroupPlace[
     : `Lubang ${name} disesuaikan dengan driver baru "${label}": ${hole}`
   return `${isInPlace ? '✓' : '⚠'} ${text}${warning}`
 }
+
+/** A bandpass box has its driver in the divider, whose hole was typed: it stays, and whoever has typed it is told. */
+function followSingleDriver(): void {
+  const cone = 2 * coneRadiusMm(numberIn(g, 'Sd'))
+  if (!cone) return
+  const former = single
+  single = { cone, basket: numberIn(g, 'basketIn') * MM_PER_INCH }
+  const needed = Math.round(cutOutFor(single.cone, single.basket))
+  const told = DS.elements.filter(isAcousticDivider).flatMap(divider => {
+    const hole = Math.round(2 * holeRadiusOf(divider, boxDims().iW))
+    if (!holds(hole, former) || holds(hole, single)) return []
+    return isEnglish()
+      ? `⚠ The hole of ${nameOf(divider)} stays at Ø${hole}mm, but the new driver needs Ø${needed}mm`
+      : `⚠ Lubang ${nameOf(divider)} tetap Ø${hole}mm, padahal driver baru butuh Ø${needed}mm`
+  })
+  if (told.length) toast(told.join(' '))
+}
+
+/** The cone passes through the hole, and the basket rests on its rim. */
+const holds = (hole: number, driver: typeof single) =>
+  driver !== undefined &&
+  hole >= Math.floor(driver.cone) &&
+  hole < (driver.basket || FLANGE_PER_CONE * driver.cone)
 
 const published = publish({ followDrivers, forgetDrivers })
 type Published = typeof published

@@ -75,14 +75,15 @@ test('each inner panel is listed as it is cut, at its own thickness, whatever th
   expect(rows({ placed: usualBraces(15) })[4]).toEqual([5, 'H-Brace', 2, '314 × 364', '15mm'])
 })
 
-test('driver groups add their horns', () => {
+test('driver groups add their horns, also two groups with one name', () => {
   const groups = [
     { label: 'LF' },
-    { label: 'MF' },
+    { label: 'HF' },
     { label: 'HF', quantity: 2, horn: { mouthWidth: 300, mouthHeight: 150 } },
   ] as DriverGroup[]
   const bands = [
     { label: 'LF' },
+    { label: 'HF' },
     { label: 'HF', directivity: { profile: 'cd' } },
     { label: 'X', directivity: { profile: 'conical' } },
   ] as MultiwayBand[]

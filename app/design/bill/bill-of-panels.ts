@@ -79,9 +79,9 @@ const cutShell = (bd: BoxDims): BillRow[] =>
   }))
 
 const horns = (bands: MultiwayBand[], groups: DriverGroup[]): BillRow[] =>
-  bands.flatMap(({ label, directivity }) => {
+  bands.flatMap(({ label, directivity }, i) => {
     if (!directivity) return []
-    const group = groups.find(candidate => candidate.label === label)
+    const group = groups.at(i)
     return {
       component: `Horn/Waveguide — ${label} (${directivity.profile.toUpperCase()}, beli/fabrikasi terpisah)`,
       qty: group?.quantity ?? 1,

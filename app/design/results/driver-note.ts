@@ -8,13 +8,25 @@ const leading = () =>
     ? LEADING_FIGURES
     : 'Simulasi memakai Fs, Qes, Qms, Vas, Re dan Sd; Qts, Bl, Mms dan Cms mengikuti.'
 
+const isContradicted = ({ Qts }: Pick<DriverParams, 'Qts'>, totalQ: number) =>
+  Math.abs(Qts / totalQ - 1) > 0.05
+
+/** For a driver group: names the Qts that is simulated where the typed one contradicts it. */
+export function totalQNote(driver: Pick<DriverParams, 'Qts' | 'Qes' | 'Qms'>): string {
+  const totalQ = totalQOf(driver)
+  if (!isContradicted(driver, totalQ)) return ''
+  return isEnglish()
+    ? `The simulation takes Qts ${totalQ.toFixed(3)}, which follows from Qes and Qms.`
+    : `Simulasi memakai Qts ${totalQ.toFixed(3)}, hasil dari Qes dan Qms.`
+}
+
 /** Which of the driver's fields the simulation goes by, and where the typed ones contradict them. */
 export function driverNote(driver: DriverParams): string {
   if (![driver.Fs, driver.Qes, driver.Qms, driver.Vas].every(value => value > 0)) return leading()
   const [totalQ, sensitivity] = [totalQOf(driver), pistonSensitivity(driver)]
   const level = `${sensitivity.toFixed(1)} dB`
   const differing = [
-    Math.abs(driver.Qts / totalQ - 1) > 0.05 && `Qts ${totalQ.toFixed(3)}`,
+    isContradicted(driver, totalQ) && `Qts ${totalQ.toFixed(3)}`,
     Math.abs(driver.SPL_1W - sensitivity) > 1 &&
       (isEnglish()
         ? `${level} at 1 W/1 m (the curves keep the typed level)`

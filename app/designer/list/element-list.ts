@@ -92,9 +92,9 @@ function chip(element: DesignElement, bd: BoxDims) {
 }
 
 /** Which unit of its group a marker is, and the chamber that the group names. */
-function groupTags({ label, unitIndex, quantity = 1 }: DesignElement): string {
+function groupTags({ groupId, unitIndex, quantity = 1 }: DesignElement): string {
   const unit = typeof unitIndex === 'number' && quantity > 1 ? ` #${unitIndex + 1}/${quantity}` : ''
-  const chamber = page.driverGroups?.find(group => group.label === label)?.chamberId
+  const chamber = page.driverGroups?.find(({ id }) => id === groupId)?.chamberId
   return chamber ? `${unit} → ${chamber}` : unit
 }
 

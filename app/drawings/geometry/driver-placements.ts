@@ -7,20 +7,21 @@ import { coneArea } from '../../multiway/layout/array-units'
 import { layOutGroups } from '../../multiway/layout/group-layout'
 
 /** A driver in the cavity; `r` is its cone's radius, cm. */
-type PlacedDriver = Place & Pick<DriverPlacement, 'r' | 'label'>
+type PlacedDriver = Place & Pick<DriverPlacement, 'r' | 'label' | 'group'>
 
 /** Every unit of every group where the designer shows it. The groups stay as they are. */
 export const groupDrivers = (groups: readonly DriverGroup[], box: ShellSize): PlacedDriver[] =>
   layOutGroups(
     groups.map(group => ({ ...group })),
     box,
-  ).flatMap(({ grp, units, ...base }) =>
+  ).flatMap(({ grp, index, units, ...base }) =>
     (units ?? [base]).map(({ nx, ny, nz }) => ({
       nx,
       ny,
       nz,
       r: coneRadiusMm(coneArea(grp)) / 10,
       label: grp.label,
+      group: index,
     })),
   )
 

@@ -69,11 +69,11 @@ function cabinetOf(box: BoxDims): Cabinet {
 function driversOf(design: Design): DriverEntry[] {
   const { W, H, D } = design.box
   const timesUsed = new Map<string, number>()
-  return design.placements.map(({ x, y, z, label }, i) => {
+  return design.placements.map(({ x, y, z, label, group }, i) => {
     const name = label || `driver-${i}`
     const use = (timesUsed.get(name) ?? 0) + 1
     timesUsed.set(name, use)
-    const { coneArea, basketMm } = design.mwOn ? groupDriver(design.groups, label) : design
+    const { coneArea, basketMm } = group === undefined ? design : groupDriver(design.groups[group])
     const pistonMm = 2 * coneRadiusMm(coneArea)
     const hasBasket = basketMm > 0
     return {
@@ -89,10 +89,10 @@ function driversOf(design: Design): DriverEntry[] {
   })
 }
 
-function groupDriver(groups: Design['groups'], label?: string): Pick<Design, 'coneArea' | 'basketMm'> {
-  const group = groups.findLast(one => one.label === label)
-  return { coneArea: group ? coneArea(group) : 100, basketMm: storedNumber(group?.basketIn) * MM_PER_INCH }
-}
+const groupDriver = (group: DriverGroup): Pick<Design, 'coneArea' | 'basketMm'> => ({
+  coneArea: coneArea(group),
+  basketMm: storedNumber(group.basketIn) * MM_PER_INCH,
+})
 
 /** Each port at its own element. Where there are more or fewer of those, all ports share the first one's place. */
 function portsOf({ box, port, portElements }: Design): PortEntry[] {

@@ -118,6 +118,17 @@ test('every unit of the groups that were passed in is placed, and the groups sta
   )
 })
 
+test('each of two groups with one label has the hole for its own driver', () => {
+  const small = { ...newDriverGroup().driver, Sd: 20 }
+  const groups = [group('HF', { driver: small, quantity: 2 }), group('HF', { basketIn: 15 })]
+  const cutOuts = (...order: DriverGroup[]) =>
+    buildGeometryModel({ box, mwOn: true, groups: order }).drivers.map(driver =>
+      Math.round(driver.cutoutDiameter_mm),
+    )
+  expect(cutOuts(...groups)).toEqual([53, 53, 331])
+  expect(cutOuts(...groups.toReversed())).toEqual([331, 53, 53])
+})
+
 test("a ported group's ports leave through the wall nearest to their markers, at the simulated size", () => {
   const unit = { lateralOffset: 0, verticalOffset: 0, acousticOffset: 300 }
   const groups = [

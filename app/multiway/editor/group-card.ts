@@ -30,7 +30,8 @@ export const groupCard = (group: DriverGroup, index: number) =>
     <div class="mw-grid">${crossoverFields(group, index)}</div>
     <div class="mw-grid">${positionFields(group, index)}</div>
     <div class="mw-grid">${trimFields(group, index)}</div>
-    <div class="mw-section">${driverPreset(group, index)}<div class="mw-grid">${driverFields(group, index)}</div></div>
+    <div class="mw-section">${driverPreset(group, index)}<div class="mw-grid">${driverFields(group, index)}</div>
+      <p class="note warn" id="mwTotalQNote${index}"></p></div>
     ${hornSection(group, index)} ${hasStraightPort(group) ? portSection(group, index) : ''}
     ${chainSection(group, index)}
   </section>`

@@ -1,11 +1,12 @@
 import { html } from 'lit-html'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { PortRecommendation } from '../../../contract/simulation'
+import { isAcousticDivider } from '../../../core/geometry/interior/panel-record'
 import { sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
 import { boxDims } from '../../design/box-dims'
 import { builtPort, groupHasPort } from '../../design/built-port'
-import { publish } from '../../shell/page'
+import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { driverGroups, litresOf, segmentsOf } from '../groups/driver-groups'
@@ -48,13 +49,21 @@ function verdict() {
   const needed = neededLiters()
   if (needed.total <= net) {
     const fits = `✓ Total volume grup (${needed.text}) muat dalam shell fisik (${net.toFixed(1)}L net internal).`
-    return html`<p class="note">${fits}</p>`
+    return html`<p class="note">${fits}${remainder(net - needed.total, needed.boxes)}</p>`
   }
   const warning =
     `⚠ Total volume sub-box semua grup (${needed.text}) LEBIH BESAR dari volume internal shell fisik saat ini ` +
     `(${net.toFixed(1)}L, dari ${g('boxW')}×${g('boxH')}×${g('boxD')}mm dinding ${g('wallThick')}mm). ` +
     'Perbesar Box Dimensions atau kecilkan volume grup — belum termasuk ruang untuk divider/bracing.'
   return html`<p class="warn-box banner bad">${warning}</p>`
+}
+
+/** A woofer hears all the air that isn't closed off from it, and is tuned lower by what nobody typed. */
+function remainder(litres: number, boxes: number): string {
+  const isDivided = page.DS?.elements.some(isAcousticDivider)
+  const isTyped = driverGroups.some(takesShare) && !driverGroups.some(group => segmentsOf(group).length)
+  if (litres <= boxes / 4 || isDivided || !isTyped) return ''
+  return ` Sisa ${litres.toFixed(1)}L: yang tidak terisi driver, horn, dan bracing harus ditutup rapat dari woofer, atau ikut diketik di Vol(L).`
 }
 
 const published = publish({ shellNetInternalLiters, updateVolumeFitCheck })

@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html'
 import type { MultiwayResult } from '../../../contract/multiway-result'
 import { updateMatInfo } from '../../design/material-card'
+import { totalQNote } from '../../design/results/driver-note'
 import { ratedPower } from '../../design/results/driver-totals'
 import { updateDspRecommendation } from '../../design/results/metrics-panel'
 import { updatePanelResTable } from '../../design/results/panel-resonance-table'
@@ -38,6 +39,7 @@ export function renderMultiwayResults(result: MultiwayResult): void {
   renderInto('mwWarnings', warnings(result))
   for (const [index, { unfilteredMetrics }] of result.bands.entries())
     t(`mwTuningNote${index}`, unfilteredMetrics.fbPortLengthOverride?.note ?? '')
+  for (const [index, { driver }] of driverGroups.entries()) t(`mwTotalQNote${index}`, totalQNote(driver))
   renderCombinedChart(result)
   renderDirectionalChart(result)
   renderDirectivityChart(result)

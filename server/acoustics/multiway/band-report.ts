@@ -9,6 +9,7 @@ import { highestSafeLevel, lowLoadWarning, safeHighPass, tweeterWarning } from '
 import { type PortRoom, portAdvice } from '../results/port-advice'
 import { type Band, undelayedAt } from './band'
 import type { Group } from './checked-groups'
+import { isShut } from './crossovers'
 import { travelTimes } from './directions'
 import { holdsFrom, hornDirectivity } from './horn'
 import { arrivalDelay } from './pressure'
@@ -84,8 +85,9 @@ function bandCurves({ group, box: { response }, places, gain, filters, sound }: 
   })
 }
 
-function crossedFilters({ crossoverLow, crossoverHigh }: Group): string {
-  if (!crossoverHigh || crossoverLow <= crossoverHigh) return ''
+function crossedFilters(group: Group): string {
+  if (!isShut(group)) return ''
+  const { crossoverLow, crossoverHigh } = group
   return inLanguage({
     id: `High-pass ${crossoverLow} Hz ada di atas low-pass ${crossoverHigh} Hz, jadi hampir tidak ada yang lewat.`,
     en: `The high-pass at ${crossoverLow} Hz lies above the low-pass at ${crossoverHigh} Hz, so that little gets through.`,

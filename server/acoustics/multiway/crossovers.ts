@@ -1,3 +1,4 @@
+import { HIGHEST_WOOFER_FS } from '../../../core/limits'
 import { inLanguage } from '../../language'
 import { phaseAt, roundedHalfUp } from '../results/curves'
 import { type Band, undelayedAt } from './band'
@@ -71,4 +72,50 @@ export function alignmentWarnings(crossovers: readonly Crossover[], bands: reado
         `Reverse the polarity of ${upper.name}, which leaves ${left}°, or set the delay of ${early.name} to ${delayMs} ms.`,
     })
   })
+}
+
+/** Whether a group's high-pass lies above its own low-pass, so that little gets through. */
+export const isShut = ({ crossoverLow, crossoverHigh }: Group) =>
+  crossoverHigh > 0 && crossoverLow > crossoverHigh
+
+/** Hz that a tweeter should reach. */
+const TREBLE = 10_000
+
+const endOf = ({ group }: Band) => group.crossoverHigh || Number.POSITIVE_INFINITY
+
+/** What the corners leave to no group at all. A muted one belongs to the design all the same. */
+export function rangeWarnings(bands: readonly Band[]): string[] {
+  const open = bands.filter(({ group }) => !isShut(group))
+  const tweeters = open.filter(({ group }) => group.driver.Fs > HIGHEST_WOOFER_FS)
+  return [...holes(open), ...missingTreble(tweeters)]
+}
+
+function holes(bands: readonly Band[]): string[] {
+  const [first, ...others] = bands.toSorted((a, b) => a.group.crossoverLow - b.group.crossoverLow)
+  let lower = first
+  return others.flatMap(upper => {
+    const [from, to, below] = [endOf(lower), upper.group.crossoverLow, lower.name]
+    if (endOf(upper) > from) lower = upper
+    if (to <= from * 2 ** WIDEST_GAP) return []
+    return inLanguage({
+      id:
+        `Tidak ada grup yang bermain di antara ${from} dan ${to} Hz: ` +
+        `samakan XO High ${below} dan XO Low ${upper.name}, atau tambahkan grup di antaranya.`,
+      en:
+        `No group plays between ${from} and ${to} Hz: ` +
+        `set XO High of ${below} and XO Low of ${upper.name} to one frequency, or add a group in between.`,
+    })
+  })
+}
+
+function missingTreble(tweeters: readonly Band[]): string[] {
+  const [highest] = tweeters.toSorted((a, b) => endOf(b) - endOf(a))
+  if (!highest || endOf(highest) >= TREBLE) return []
+  const [end, { name }] = [endOf(highest), highest]
+  return [
+    inLanguage({
+      id: `Treble berhenti di ${end} Hz: kosongkan XO High ${name}, atau tambahkan tweeter di atasnya.`,
+      en: `The treble ends at ${end} Hz: empty XO High of ${name}, or add a tweeter above it.`,
+    }),
+  ]
 }

@@ -330,6 +330,20 @@ describe('warnings', () => {
     expect(warned.join()).toMatch('"A" and "B"')
     expect(warned.join()).not.toMatch(/"A" and "D"|"B" and "C"/)
   })
+
+  const HOLE = /No group plays between 500 and 1600 Hz: set XO High of "A" and XO Low of "B"/
+  test.each<[RegExp[], GroupChanges[]]>([
+    [[HOLE], [{ crossoverHigh: 500 }, { ...TWEETER, crossoverLow: 1600 }]],
+    [[], [{ crossoverHigh: 800 }, { ...TWEETER, crossoverLow: 1600 }]],
+    [[], [{ crossoverHigh: 500 }, { ...TWEETER, crossoverLow: 1600 }, { crossoverLow: 300, mute: true }]],
+    [[/treble ends at 5000 Hz: empty XO High of "B"/], [{}, { ...TWEETER, crossoverHigh: 5000 }]],
+    [[], [{ ...TWEETER, crossoverHigh: 5000 }, TWEETER]],
+    [[], [{ crossoverHigh: 500 }, { crossoverLow: 500, crossoverHigh: 5000 }]],
+    [[], [{}, { ...TWEETER, crossoverLow: 1600, crossoverHigh: 500 }]],
+  ])('what corners leave to no group is told: %j of %j', (texts, groups) => {
+    const told = system(...groups).alignmentWarnings?.filter(text => !text.includes('apart'))
+    expect(told).toEqual(texts.map(text => expect.stringMatching(text)))
+  })
 })
 
 test('each sub-box rings like its slice of the shell; without a shell none does', () => {

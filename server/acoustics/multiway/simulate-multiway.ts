@@ -3,7 +3,7 @@ import { FREQUENCIES, levels, roundedHalfUp, roundedLevels } from '../results/cu
 import { bandsOf, together } from './band'
 import { bandReport } from './band-report'
 import type { Design } from './checked-groups'
-import { alignmentWarnings, crossoversOf } from './crossovers'
+import { alignmentWarnings, crossoversOf, rangeWarnings } from './crossovers'
 import { highestLevel } from './highest-level'
 import { maximumLevel } from './maximum-level'
 import { passbandFinder, rejections } from './passband'
@@ -36,7 +36,7 @@ export function simulateMultiway({ groups, options }: Design): MultiwayResult {
       ...bandReport(band, build),
       ...(panels && { panelResonances: panels[i] }),
     })),
-    alignmentWarnings: alignmentWarnings(crossoversOf(heard), heard),
+    alignmentWarnings: [...alignmentWarnings(crossoversOf(heard), heard), ...rangeWarnings(bands)],
     metrics: {
       f3: passband.f3,
       f10: passband.f10,

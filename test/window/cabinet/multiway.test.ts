@@ -75,6 +75,28 @@ test('the mode starts with two groups, and everyone shows their result', async (
   expect(await text('mwVolumeFit')).toContain('(60.0L + port 0.2L) muat')
 })
 
+test('litres of the shell that nobody typed are told, where somebody can type them and a woofer hears them', async () => {
+  await read('removeDriverGroup(1)')
+  await window.locator('#boxD').fill('700')
+  await until('mwVolumeFit.textContent').toContain('(117.6L net internal). Sisa 57.4L: ')
+  const fitAfter = (edit: string) =>
+    read<string>(`${edit}; syncDesignerForMultiWay(); mwVolumeFit.textContent`)
+  const silent = expect.stringMatching(/^✓ .* net internal\)\.$/)
+  expect([
+    await fitAfter("updateDriverGroupField(0, 'volume', '94', true)"),
+    await fitAfter(
+      "updateDriverGroupField(0, 'volume', '60', true); driverGroups[0].internal = { segments: [newGroupSegment('duct')] }",
+    ),
+    await fitAfter(
+      "driverGroups[0].internal = null; DS.elements.push(createElement('v_shelf', 0.5, 0.5, 0.5, { role: 'acoustic_divider' }))",
+    ),
+    await fitAfter(
+      "DS.elements = DS.elements.filter(element => element.type !== 'v_shelf'); updateDriverGroupField(0, 'driver.Fs', '800', true)",
+    ),
+  ]).toEqual(Array(4).fill(silent))
+  expect(await fitAfter("updateDriverGroupField(0, 'driver.Fs', '40', true)")).toContain('Sisa')
+})
+
 test('a card writes into its group without losing the focus, and shows what its choices bring', async () => {
   await card(0).getByLabel('Label', { exact: true }).fill('<i>Sub</i>')
   await card(0).getByLabel('XO High(Hz)').fill('')

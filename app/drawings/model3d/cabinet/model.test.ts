@@ -81,7 +81,7 @@ describe('the interior', () => {
   const ofGroup = (fields: Partial<DriverGroup>) =>
     built({
       groups: [{ ...newDriverGroup('Low'), boxType: 'ported', ...fields }],
-      placements: [{ x: -4, y: 10, z: 18.2, r: 10, label: 'Low' }],
+      placements: [{ x: -4, y: 10, z: 18.2, r: 10, label: 'Low', group: 0 }],
     })
   /** Mouth, and where the tube ends. */
   const runs = (model: CabinetModel) =>

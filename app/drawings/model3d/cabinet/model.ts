@@ -73,7 +73,7 @@ function portsAndDucts({ cabinet, groups, simulatedPorts, placements }: ModelDes
   const frame = frameOf(cabinet)
   if (!groups.length) return cabinet.port ? buildSinglePort(frame, cabinet.port) : []
   return groups.flatMap((group, i) => {
-    const base = placements.find(({ label }) => label === group.label) ?? placements[i]
+    const base = placements.find(placement => placement.group === i)
     if (!base) return []
     return [
       ...(groupHasPort(group) ? buildGroupPorts(frame, group, base, simulatedPorts[i]) : []),
@@ -85,7 +85,7 @@ function portsAndDucts({ cabinet, groups, simulatedPorts, placements }: ModelDes
 function driversAndHorns({ cabinet, groups, placements }: ModelDesign): Mesh[] {
   const frame = frameOf(cabinet)
   return placements.flatMap(placement => {
-    const horn = groups.find(({ label, horn }) => horn && label === placement.label)?.horn
+    const horn = groups.find((_, i) => i === placement.group)?.horn
     return horn ? buildHorn3D(frame, horn, placement) : buildDriver(frame, placement)
   })
 }
