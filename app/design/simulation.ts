@@ -16,7 +16,7 @@ import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
 import { g, setStatus, showReady, t } from '../shell/page-helpers'
 import { type BuiltPort, builtPort, hasPort } from './built-port'
-import type { Form } from './form-values'
+import { type Form, isTicked } from './form-values'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
 import { driverNote } from './results/driver-note'
 import {
@@ -32,7 +32,7 @@ import {
 /** The last accepted result; null until there is one. */
 export let simData: SimResult | null = null
 
-export const isMultiWay = () => page.isMultiWayActive?.() ?? false
+export const isMultiWay = () => isTicked('mwEnabled')
 
 /** Follows a figure of a former design: the driver groups have changed since, or the present design can't be simulated. */
 export const staleMark = () => {
