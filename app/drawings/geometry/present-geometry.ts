@@ -7,6 +7,7 @@ import { coneRadiusMm } from '../../../core/geometry/cone'
 import { type Place, placeOf } from '../../../core/geometry/interior/element-place'
 import { MM_PER_INCH } from '../../../core/geometry/openings'
 import { buildPanels } from '../../../core/geometry/shell/panels'
+import type { ShellSize } from '../../../core/geometry/shell/walls'
 import { builtPort, hasPort } from '../../design/built-port'
 import { numberIn } from '../../design/form-values'
 import { page, publish } from '../../shell/page'
@@ -19,10 +20,21 @@ const USUAL_PLACE = { nx: 0.5, ny: 0.65, nz: 0 }
 
 const elementsOf = (kind: string) => page.DS?.elements?.filter(({ type }) => type === kind) ?? []
 
+/** Where each driver's centre is: every unit of `groups`, or the single one, whose cone's radius is `r` cm, at its element. */
+export function placementsFor(
+  box: ShellSize,
+  mwOn: boolean | undefined,
+  groups: readonly DriverGroup[],
+  r: number,
+): DriverPlacement[] {
+  const single = () => ({ ...placeOf(elementsOf('driver')[0] ?? USUAL_PLACE), r })
+  return placementsIn(box, mwOn ? groupDrivers(groups, box) : [single()])
+}
+
 /**
- * Where each driver's centre is: the single one at its element, or every unit of `groups`. All lengths are cm; `hw`
- * and `hd` are half the outer width and depth, `H` is the whole height, and `defaultR` a tenth of the single cone's
- * radius. The back's half sizes are given for a wedge or a taper, the tip's width and the nose's length for a nose.
+ * The same for callers on the page. All lengths are cm; `hw` and `hd` are half the outer width and depth, `H` is the
+ * whole height, and `defaultR` a tenth of the single cone's radius. The back's half sizes are given for a wedge or a
+ * taper, the tip's width and the nose's length for a nose.
  */
 export function computeDriverPlacements(
   mwOn: boolean | undefined,
@@ -49,8 +61,7 @@ export function computeDriverPlacements(
     noseWidthMm: 10 * nose.width,
     noseLengthMm: 10 * nose.length,
   }
-  const single = () => ({ ...placeOf(elementsOf('driver')[0] ?? USUAL_PLACE), r: 10 * defaultR })
-  return placementsIn(box, mwOn ? groupDrivers(groups, box) : [single()])
+  return placementsFor(box, mwOn, groups, 10 * defaultR)
 }
 
 /** Each field replaces what the page would say. Null counts as given, except for `box`, `driver` and `port`. */
@@ -87,7 +98,7 @@ export function buildGeometryModel(state: GeometryState = {}): GeometryModel {
     boxType,
     mwOn,
     groups,
-    placements: placementsFor(box, mwOn, groups, coneArea),
+    placements: placementsFor(box, mwOn, groups, coneRadiusMm(coneArea) / 10),
     coneArea,
     basketMm: given(state.basketOD_mm, numberIn(g, 'basketIn') * MM_PER_INCH) ?? 0,
     port: {
@@ -109,15 +120,6 @@ function presentBoxType(): string {
 
 /** A cone's area below 1 can only be meant in m². */
 const inCm2 = (Sd = 0) => (Sd >= 1 ? Sd : Sd > 0 ? Sd * 10_000 : 530)
-
-/** The placements in a box whose sizes are mm; `coneArea` is the single driver's, cm². */
-export function placementsFor(box: BoxDims, mwOn: boolean, groups: DriverGroup[], coneArea: number) {
-  const { W, H, D, T, tiltDeg, taperDeg, backH, backW, noseWidthMm, noseLengthMm } = box
-  const defaultR = coneRadiusMm(coneArea) / 100
-  const back = [tiltDeg ? backH / 20 : undefined, taperDeg ? backW / 20 : undefined] as const
-  const nose = { width: noseWidthMm / 10, length: noseLengthMm / 10 }
-  return computeDriverPlacements(mwOn, groups, W / 20, D / 20, T / 10, defaultR, H / 10, ...back, nose)
-}
 
 const metadataOf = (boxType: string): Metadata => ({
   name: g('projName') || 'QUORSEL Design',

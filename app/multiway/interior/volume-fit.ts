@@ -1,6 +1,7 @@
 import { html } from 'lit-html'
 import type { DriverGroup } from '../../../contract/driver-group'
 import type { PortRecommendation } from '../../../contract/simulation'
+import { innerLitres } from '../../../core/geometry/box-dims'
 import { isAcousticDivider } from '../../../core/geometry/interior/panel-record'
 import { sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
@@ -15,10 +16,7 @@ import { isMultiWayActive } from '../mode'
 import { simulatedPorts } from '../results/stored-result'
 
 /** Litres inside the shell, before dividers and braces. */
-export function shellNetInternalLiters(): number {
-  const { avgW, avgH, D, T } = boxDims()
-  return [avgW, avgH, D].reduce((volume, outer) => volume * Math.max(0, outer - 2 * T), 1) / 1e6
-}
+export const shellNetInternalLiters = (): number => innerLitres(boxDims())
 
 /** A duct path takes its room whoever plays through it. */
 const takesRoom = (group: DriverGroup) => takesShare(group) || segmentsOf(group).length > 0

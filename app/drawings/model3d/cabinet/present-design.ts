@@ -1,3 +1,4 @@
+import { coneRadiusMm } from '../../../../core/geometry/cone'
 import { numberIn } from '../../../design/form-values'
 import { getBuiltPort } from '../../../design/simulation'
 import { driverGroups } from '../../../multiway/groups/driver-groups'
@@ -22,7 +23,7 @@ export function presentDesign(isWireframe: boolean): ModelDesign {
     elements: page.DS?.elements,
     groups,
     simulatedPorts: simulatedPorts(),
-    placements: placementsFor(withoutNose, isMultiWay, groups, cabinet.Sd),
+    placements: placementsFor(withoutNose, isMultiWay, groups, coneRadiusMm(cabinet.Sd) / 10),
     isWireframe,
   }
 }
