@@ -1,6 +1,5 @@
 import type { AudienceArea, PolygonArea, RectangleArea } from '../model/array-project'
-import { nextId, P, save } from './project-store'
-import { redraw } from './redraw'
+import { changed, nextId, P } from './project-store'
 import { select } from './select'
 
 type Outline = Pick<RectangleArea, 'w' | 'z0' | 'z1' | 'rake'> | Pick<PolygonArea, 'shape' | 'points'>
@@ -10,8 +9,6 @@ export function addAudienceArea(kind: string, outline: Outline): void {
   const name = `${kind} ${P.areas.length + 1}`
   const area: AudienceArea = { id: nextId(), name, ...outline, ear: 1.2, elev: 4, thickness: 0.6 }
   P.areas.push(area)
-  redraw.buildRoom()
   select('area', area.id)
-  redraw.scheduleMap()
-  save()
+  changed(true)
 }

@@ -162,6 +162,47 @@ test('A drag that begins right after another edit is undone whole', async () => 
   expect(store.P).toMatchObject({ room: { w: 12 }, spk: [{ x: 0 }] })
 })
 
+test('Arrays that are aimed at the audience follow it, key by key; those that were aimed by hand stay', async () => {
+  const store = await open()
+  const { autoSplay } = await import('../model/splay')
+  const former = JSON.stringify(store.P)
+  const angles = (at: number) => store.P.spk[at].splays?.concat(store.P.spk[at].tilt)
+  const aimed = () => {
+    const speaker = { ...store.P.spk[0] }
+    autoSplay(speaker, store.P)
+    return speaker.splays!.concat(speaker.tilt)
+  }
+  const enter = (row: 'z0' | 'z1', ...keys: number[]) => {
+    for (const metres of keys) {
+      store.P.aud[row] = metres
+      store.changed(true)
+    }
+    vi.advanceTimersByTime(500)
+  }
+  enter('z1', 4, 40)
+  expect(JSON.stringify(store.P)).toBe(former)
+  const usual = angles(0)
+  // Nobody sits between a first row at 45 m and the last one at 40.
+  enter('z0', 4, 45)
+  expect(angles(0)).toEqual(usual)
+  enter('z1', 8, 80)
+  expect(angles(0)).toEqual(aimed())
+  expect(angles(0)).not.toEqual(usual)
+  store.undoLastChange()
+  store.undoLastChange()
+  expect(JSON.stringify(store.P)).toBe(former)
+
+  store.P.spk[1].tilt = -5
+  store.changed()
+  enter('z1', 6, 60)
+  expect(angles(0)).toEqual(aimed())
+  expect(angles(1)).toEqual([...usual!.slice(0, -1), -5])
+  // As a better notch does.
+  store.P.spk[0].splays![0] = 3
+  store.commit(true)
+  expect(angles(0)![0]).toBe(3)
+})
+
 test('Undo takes back the last edit alone, and what is still there stays selected', async () => {
   const store = await open(small())
   const { selection } = await import('./selection')

@@ -5,6 +5,7 @@ import { defaultProject } from '../model/default-project'
 import { MODELS, presetCatalogue } from '../model/loudspeakers/loudspeaker-catalogue'
 import { heldToLimits } from '../model/venue-limits'
 import type { SystemSync } from '../system-sync'
+import { followAudience } from './follow-audience'
 import { endEdit, onNextEdit } from './next-edit'
 import {
   cabinetFromElsewhere,
@@ -175,7 +176,7 @@ onNextEdit(() => {
 export const beginEdit = endBurst
 
 /** For what follows a number that is typed digit by digit: where everything stood before the first one. */
-export const beforeEdit = (): Pick<ArrayProject, 'aud' | 'mic'> => JSON.parse(settled.project)
+export const beforeEdit = (): Omit<ArrayProject, keyof Step['shared']> => JSON.parse(settled.project)
 
 export const canUndo = () => undoStack.length > 0
 
@@ -220,6 +221,7 @@ function syncUndoButton(): void {
 
 function show(project: ArrayProject): void {
   P = project
+  seats = seatsOf(P)
   uid = largestId(P) + 1
   showModelsOf(P)
   redraw.populateModelDropdown()
@@ -318,6 +320,19 @@ export function keepCabinet(): () => boolean {
   return () => playsOwnCabinet(P) && P.cabinet !== kept && hasOtherCabinet({ ...P, cabinet: kept })
 }
 
+// The audience
+
+const seatsOf = ({ aud, areas }: ArrayProject) => JSON.stringify({ aud, areas })
+/** As the last edit left it. */
+let seats = seatsOf(P)
+
+/** Other edits leave the arrays alone: they may have set those angles. */
+function noteSeats(): void {
+  const last = seats
+  seats = seatsOf(P)
+  if (seats !== last) followAudience(P, JSON.parse(last), beforeEdit())
+}
+
 // What every edit ends with. `room` is true when the room, the main audience or an area changed.
 
 /** One undo step per burst, then everything shows the edit. */
@@ -334,6 +349,7 @@ export function changed(room = false): void {
 
 /** The same for an edit that has redrawn what it changed. All that is stored with the project is an undo step. */
 export function save(): void {
+  noteSeats()
   if (noteChangeForUndo()) writeSoon()
 }
 

@@ -12,6 +12,7 @@ beforeAll(async () => {
     Array3D.setSpeaker({ name: 'Sub kiri', delayMs: 4 })
     Array3D.importPolar({ speakerName: 'Front fill kiri', axis: 'H', csv: 'angle,1000\\n0,0\\n20,-9' })
     for (const id of ['addZone', 'addWall', 'addArea']) document.getElementById('a3d-' + id).click()
+    Array3D.setSpeaker({ name: 'Array kiri', tiltDeg: -5 })
     const file = { 1: { delayMs: 7, gainDb: -2, eq: [{ type: 'peaking', freq: 1000, gainDb: 6, q: 1 }] }, 3: { mute: true } }
     QuorselSystemSync.importArrayDesign(Array3D.getRawProject(), file)
   }`)

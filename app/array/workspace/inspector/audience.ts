@@ -51,6 +51,7 @@ export const areaInspector = (area: AudienceArea) => html`
   ${sec(
     SIZE_SECTION,
     html`${area.shape === 'poly' ? polygonFields(area) : rectangleFields(area)}
+      <p class="note">Area ini tidak menghalangi suara ke kursi di bawahnya. Untuk itu tambahkan "Dinding/Objek" seukurannya.</p>
       <button type="button" class="btn-danger" @click=${() => deleteArea(area)}>Hapus area</button>`,
   )}
 `

@@ -10,4 +10,5 @@ export const roomInspector = (room: Room) => html`
   ${num(room, 'h', 'Tinggi (m)', 0.5, { ...ROOM_RANGES.h, room: true })}
   ${num(room, 'stage', 'Kedalaman panggung (m)', 0.5, { ...ROOM_RANGES.stage, room: true })}
   <p class="note">Kotak ruangan ini hanya untuk orientasi visual. Tambahkan objek "Dinding/Objek" untuk penghalang nyata. Pantulan lantai keras tersedia pada "Susunan grid" sebuah grup sub, yang dibuat di Sub Designer; pantulan dinding dan difraksi belum dimodelkan.</p>
+  <p class="note">Semua dihitung untuk "Area penonton": setelah mengubah ruangan, sesuaikan juga area itu.</p>
 `

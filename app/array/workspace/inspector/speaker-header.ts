@@ -3,7 +3,7 @@ import { live } from 'lit-html/directives/live.js'
 import { fieldOf } from '../../../shell/fields'
 import { type ArraySpeaker, isZoneMuted } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
-import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
+import { MODELS, PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { autoSplay } from '../../model/splay'
 import { USUAL_COUNT } from '../add-speakers'
 import { allowanceOf } from '../cabinet-allowance'
@@ -59,7 +59,8 @@ function changeModel(speaker: ArraySpeaker, key: string): void {
   speaker.model = key
   const { kind, h, elH } = MODELS.get(key)!
   if (kind === 'array') {
-    speaker.n ||= USUAL_COUNT
+    // One's own cabinet in place of a single loudspeaker is a single one too.
+    speaker.n ||= key === PROJECT_CABINET ? 1 : USUAL_COUNT
     if (speaker.n > allowanceOf(speaker)) setCabinetCount(speaker, allowanceOf(speaker))
     if (!wasArray) autoSplay(speaker, P)
   }

@@ -22,6 +22,8 @@ import { fixedScaleTop, showGridIsobar } from './map-scale'
 const QUIET_MS = 60
 /** Top of the last maps' colour scale in dB, 0 before there is one. */
 export let scaleTop = 0
+/** The loudest level in the audience of those maps, dB. */
+let loudestSeat = -Infinity
 
 // Every request starts a new generation, which ends a run in progress at its next pause.
 
@@ -86,7 +88,7 @@ async function computeMapInner(): Promise<void> {
 }
 
 function showBesideMaps(): void {
-  drawLegend(scaleTop)
+  drawLegend(scaleTop, loudestSeat)
   redraw.recolourMeshHeatmap()
   redraw.drawResp()
 }
@@ -107,18 +109,21 @@ function* paintPlanes(run: MapRun, predict: typeof predictPlane) {
   if (fixedScaleTop === null) {
     for (const plane of run.planes) predicted.set(plane, yield* predict(plane, run))
   }
-  const top = fixedScaleTop ?? sharedTop(predicted)
+  const top = fixedScaleTop ?? scaleTopFor(loudestIn(predicted))
   for (const plane of run.planes) {
-    yield* paintPlane(plane, predicted.get(plane) ?? (yield* predict(plane, run)), top, run)
+    const levels = predicted.get(plane) ?? (yield* predict(plane, run))
+    predicted.set(plane, levels)
+    yield* paintPlane(plane, levels, top, run)
     scaleTop = top
     redraw.showMap(plane.key)
   }
+  loudestSeat = loudestIn(predicted)
 }
 
 /** The stage doesn't count: its monitors would take the colours from the audience. */
-function sharedTop(predicted: ReadonlyMap<CoveragePlane, LevelGrid>): number {
+function loudestIn(predicted: ReadonlyMap<CoveragePlane, LevelGrid>): number {
   const seats = [...predicted].filter(([{ key }]) => key !== 'stage')
-  return scaleTopFor(Math.max(...seats.map(([plane, levels]) => loudestOn(plane, levels))))
+  return Math.max(...seats.map(([plane, levels]) => loudestOn(plane, levels)))
 }
 
 provide({ scheduleMap })
