@@ -1,6 +1,11 @@
 /** What the latest edit was made with. */
 let control: EventTarget | null = null
 let lastKey = ''
+/** In which an entry isn't finished: the browser reports an `input` for each key or move, and a `change` at its end. */
+let unfinished: EventTarget | null = null
+
+/** Whether someone is in the middle of an entry: typing in a field, or holding a slider. */
+export const isEntryUnfinished = () => unfinished !== null && unfinished === document.activeElement
 
 /** Whatever comes next is another edit, even in the same field. */
 export function endEdit(): void {
@@ -20,6 +25,7 @@ export function onNextEdit(begin: () => void): void {
     const isPress = type === 'click' && !(target as Element).matches(BIT_BY_BIT)
     if (isPress || target !== control) begin()
     control = target
+    if (type !== 'click') unfinished = type === 'input' ? target : null
   }
   const hearKey = ({ key }: KeyboardEvent) => {
     if (lastKey === 'Enter') endEdit()

@@ -126,21 +126,18 @@ test('Edits less than 400 ms apart are one undo step and one write', async () =>
 test('A number that is typed slowly is one undo step', async () => {
   const field = {}
   const report: Record<string, (event: object) => void> = {}
-  const workspace = {
-    addEventListener: (type: string, hear: (event: object) => void) => (report[type] = hear),
-  }
-  const getElementById = (id: string) => (id === 'a3d-root' ? workspace : null)
-  vi.stubGlobal('document', { activeElement: field, getElementById, addEventListener: () => {} })
+  const addEventListener = (type: string, hear: (event: object) => void) => (report[type] = hear)
+  vi.stubGlobal('document', { activeElement: field, getElementById: () => null, addEventListener })
   const store = await open(small())
   const type = (x: number) => {
-    report.input({ target: field })
+    report.input({ type: 'input', target: field })
     store.P.spk[0].x = x
     store.changed()
     vi.advanceTimersByTime(1000)
   }
   type(1)
   type(12)
-  report.change({ target: field })
+  report.change({ type: 'change', target: field })
   vi.advanceTimersByTime(1000)
   type(3)
   store.undoLastChange()

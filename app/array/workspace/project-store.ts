@@ -6,7 +6,7 @@ import { MODELS, presetCatalogue } from '../model/loudspeakers/loudspeaker-catal
 import { heldToLimits } from '../model/venue-limits'
 import type { SystemSync } from '../system-sync'
 import { followAudience } from './follow-audience'
-import { endEdit, onNextEdit } from './next-edit'
+import { endEdit, isEntryUnfinished, onNextEdit } from './next-edit'
 import {
   cabinetFromElsewhere,
   cabinetToStore,
@@ -18,7 +18,6 @@ import { showModelsOf } from './project-models'
 import { redraw } from './redraw'
 import { keepSelection, resetSelection, selection } from './selection'
 import { completed, largestId, readStoredProject, savedForm } from './stored-project'
-import { isEntryUnfinished } from './unfinished-entry'
 
 // How the pieces of the workspace meet:
 //
