@@ -257,7 +257,9 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
       return undefined
     }
     showOutcome(row, outcome)
-    if (group && outcome.applied && !hasLeft()) copyBack(group, row, outcome.applied)
+    // In groups that are nobody's design yet it would count as an entry, and the rest of them would wait to be sent.
+    const isDesigned = !page.areFirstGroups?.()
+    if (group && isDesigned && outcome.applied && !hasLeft()) copyBack(group, row, outcome.applied)
     view.paint()
     if (outcome.status.tone !== 'ok') return outcome.status
     const isNews = row.hasLostHighPass && !hasHighPass(write.texts)
@@ -312,8 +314,9 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     return group ? reported(labelOf(group, index), push(group, index)) : false
   }
 
-  /** Those of a mode that is off are no part of the cabinet. */
-  const designedGroups = () => (page.isMultiWayActive?.() && page.driverGroups) || []
+  /** Those of a mode that is off are no part of the cabinet, and those that it began with nobody's design yet. */
+  const designedGroups = () =>
+    (page.isMultiWayActive?.() && !page.areFirstGroups?.() && page.driverGroups) || []
 
   /** Whoever ticks the mode sends nothing by it, and a midrange may go on playing from 30 Hz. */
   function isHeldOtherwise({ texts, status }: Row, group: DriverGroup): boolean {
