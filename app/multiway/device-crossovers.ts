@@ -15,11 +15,11 @@ const hasDesignedGroups = () => isMultiWayActive() && !areFirstGroups()
  * @returns whether a device follows them
  */
 export function sendGroupCrossovers(): boolean {
-  const indices = hasDesignedGroups() ? driverGroups.keys() : []
-  for (const index of indices) page.__liveControlSyncGroupCrossover?.(index)
+  const isDesigned = hasDesignedGroups()
+  for (const index of isDesigned ? driverGroups.keys() : []) page.__liveControlSyncGroupCrossover?.(index)
   // Also without any group: rows that the design has lost must say so.
   page.__onMultiwayDataUpdated?.()
-  return hasDesignedGroups() && page.__liveControlSyncGroupCrossover !== undefined
+  return isDesigned && page.__liveControlSyncGroupCrossover !== undefined
 }
 
 const KEEPS_ITS_OWN = {
