@@ -1,20 +1,25 @@
 import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { driverGroups } from './groups/driver-groups'
-import { isMultiWayActive } from './mode'
+import { areFirstGroups, isMultiWayActive } from './mode'
 
 /** The fields of a group that a connected device follows. */
 export const LIVE_LINKED_CROSSOVER_FIELDS = ['crossoverLow', 'crossoverHigh', 'crossoverOrder', 'delayMs']
 
+const hasDesignedGroups = () => isMultiWayActive() && !areFirstGroups()
+
 /**
  * Sends every group's crossover and delay to the device, when one is connected. Live Control tells how that went. The
- * groups of a mode that is switched off are no part of the cabinet.
+ * groups of a mode that is switched off are no part of the cabinet, and those that it began with nobody's design yet.
+ *
+ * @returns whether a device follows them
  */
-export function sendGroupCrossovers(): void {
-  const indices = isMultiWayActive() ? driverGroups.keys() : []
-  for (const index of indices) page.__liveControlSyncGroupCrossover?.(index)
+export function sendGroupCrossovers(): boolean {
+  const isDesigned = hasDesignedGroups()
+  for (const index of isDesigned ? driverGroups.keys() : []) page.__liveControlSyncGroupCrossover?.(index)
   // Also without any group: rows that the design has lost must say so.
   page.__onMultiwayDataUpdated?.()
+  return isDesigned && page.__liveControlSyncGroupCrossover !== undefined
 }
 
 const KEEPS_ITS_OWN = {
@@ -24,7 +29,7 @@ const KEEPS_ITS_OWN = {
 
 /** For the mode's check box, which sends nothing: a look at the other mode must not retune a running system. */
 export const ownCrossoversNotice = () =>
-  isMultiWayActive() && page.__liveControlSyncGroupCrossover ? `⚠ ${inLanguage(KEEPS_ITS_OWN)}` : ''
+  hasDesignedGroups() && page.__liveControlSyncGroupCrossover ? `⚠ ${inLanguage(KEEPS_ITS_OWN)}` : ''
 
 const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, sendGroupCrossovers })
 type Published = typeof published

@@ -2,28 +2,30 @@ import { ET, isOfMultiWayCabinet, isOfSingleCabinet } from '../../contract/desig
 import { syncNetworkDucts } from '../design/network/segment-markers'
 import { updatePortGeometryBanner } from '../design/results/port-geometry-banner'
 import { refreshCharts } from '../design/results/response-charts'
-import { runSimulation } from '../design/simulation'
+import { presentBox, runSimulation } from '../design/simulation'
 import { closeFloatChart, floatChartOrigin } from '../shell/dialogs/floating-chart'
 import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
-import { show, toast } from '../shell/page-helpers'
+import { g, show, toast } from '../shell/page-helpers'
 import { ownCrossoversNotice } from './device-crossovers'
 import { populateAmpPresetSelect } from './editor/amp-presets'
 import { renderDriverGroups } from './editor/cards'
-import { addDriverGroup } from './editor/group-edits'
+import { appendDriverGroup } from './editor/group-edits'
 import { textOfGroups } from './groups/compared-groups'
-import { driverGroups } from './groups/driver-groups'
-import { isMultiWayActive, modeMemory } from './mode'
+import { driverGroups, replaceDriverGroups } from './groups/driver-groups'
+import { wooferOf } from './groups/form-woofer'
+import { areFirstGroups, isMultiWayActive, modeMemory } from './mode'
 import { SLOTS } from './results/chart-slot'
 
 /** Applies the state of the mode's check box. */
 export function toggleMultiWayMode(): void {
   const isActive = isMultiWayActive()
   const hasLeft = !isActive && modeMemory.wasActive
+  const hasEntered = isActive && !modeMemory.wasActive
   // What was shown alone may be a part of the other cabinet.
   if (isActive !== modeMemory.wasActive) page.DS?.isolateIds.clear()
   // All before any resynchronisation, which strips the other cabinet's parts or adds a driver that is missing.
-  if (isActive && !modeMemory.wasActive) putSingleCabinetAside()
+  if (hasEntered) putSingleCabinetAside()
   if (hasLeft) {
     putMultiWayCabinetAside()
     bringSingleCabinetBack()
@@ -34,11 +36,7 @@ export function toggleMultiWayMode(): void {
 
   show('mwEditorBody', isActive)
   show('mwEditorHeader', isActive)
-  if (isActive && !driverGroups.length) {
-    addDriverGroup()
-    addDriverGroup()
-    modeMemory.firstGroups = textOfGroups(driverGroups)
-  }
+  if (isActive && (!driverGroups.length || (hasEntered && areFirstGroups()))) beginGroups()
   if (isActive) populateAmpPresetSelect()
   renderDriverGroups()
   syncNetworkDucts()
@@ -51,8 +49,14 @@ export function toggleMultiWayMode(): void {
   if (hasLeft) runSimulation()
 }
 
-/** Whether nothing was entered yet in the groups that the mode began with. */
-const areFirstGroups = () => textOfGroups(driverGroups) === modeMemory.firstGroups
+/** Two groups, the first with the form's woofer. Where the mode begins with them anew, they are still the same groups. */
+function beginGroups(): void {
+  const [first, second] = driverGroups.map(({ id }) => ({ id }))
+  replaceDriverGroups([])
+  appendDriverGroup({ ...wooferOf(g, presentBox()), ...first })
+  appendDriverGroup(second)
+  modeMemory.firstGroups = textOfGroups(driverGroups)
+}
 
 /** The user's own switch. */
 function switchMultiWayMode(): void {
@@ -97,7 +101,7 @@ function bringSingleCabinetBack(): void {
   DS.elements = [...others, ...structuredClone(modeMemory.snapshot)]
 }
 
-const published = publish({ toggleMultiWayMode, switchMultiWayMode, areFirstGroups })
+const published = publish({ toggleMultiWayMode, switchMultiWayMode })
 type Published = typeof published
 declare module '../shell/page' {
   interface Page extends Published {}

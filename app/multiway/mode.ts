@@ -1,6 +1,8 @@
 import type { DesignElement } from '../../contract/design-element'
 import { isTicked } from '../design/form-values'
 import { publish } from '../shell/page'
+import { textOfGroups } from './groups/compared-groups'
+import { driverGroups } from './groups/driver-groups'
 
 /** The mode is the check box and nothing else. */
 export const isMultiWayActive = (): boolean => isTicked('mwEnabled')
@@ -25,8 +27,12 @@ export const modeMemory = {
   firstGroups: '',
 }
 
+/** Whether nothing was entered yet in the groups that the mode began with. */
+export const areFirstGroups = () => textOfGroups(driverGroups) === modeMemory.firstGroups
+
 const published = publish({
   isMultiWayActive,
+  areFirstGroups,
   tickMultiWay,
   get __singleModeSnapshot() {
     return modeMemory.snapshot

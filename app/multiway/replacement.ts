@@ -4,7 +4,7 @@ import { toast } from '../shell/page-helpers'
 import { sendGroupCrossovers } from './device-crossovers'
 import { driverGroups, identifyGroups, replaceDriverGroups } from './groups/driver-groups'
 import { completeGroups, type ResentGroup } from './groups/resent-groups'
-import { isMultiWayActive, tickMultiWay } from './mode'
+import { isMultiWayActive, modeMemory, tickMultiWay } from './mode'
 import { bracesNotice, toggleMultiWayMode } from './mode-switch'
 import { simulateUntilAccepted } from './simulation'
 
@@ -16,6 +16,8 @@ export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> 
   const groups = completeGroups(resent, driverGroups)
   identifyGroups(groups)
   replaceDriverGroups(groups)
+  // Also where they are the same: someone has asked for them.
+  modeMemory.firstGroups = ''
   const hasEntered = !isMultiWayActive()
   tickMultiWay(true)
   toggleMultiWayMode()

@@ -1,3 +1,5 @@
+import { textOfGroups } from '../multiway/groups/compared-groups'
+import { modeMemory } from '../multiway/mode'
 import { page } from '../shell/page'
 import type { Interior } from './carried-interior'
 import type { ProjectFile } from './project-file'
@@ -8,10 +10,12 @@ export function multiWayRecord(
   enabled: boolean,
   { singleModeSnapshot, multiModeSnapshot, autoDividers }: Interior,
 ): MultiWayRecord {
+  const isUntouched = page.areFirstGroups?.() ?? false
   return {
     enabled,
-    // Also while the mode is off: switching it off must not delete the groups.
-    groups: page.driverGroups ?? [],
+    // Also while the mode is off: switching it off must not delete the groups. Those of a mere look are no work.
+    groups: (!(isUntouched && !enabled) && page.driverGroups) || [],
+    ...(isUntouched && enabled && { isUntouched }),
     dismissedAutoDividers: [...(page.__dismissedAutoDividers ?? [])],
     ...(enabled && singleModeSnapshot && { singleModeSnapshot }),
     ...(!enabled && multiModeSnapshot?.length && { multiModeSnapshot }),
@@ -28,6 +32,7 @@ export function restoreMultiWay(record: MultiWayRecord): void {
   page.__dismissedAutoDividers = new Set(record?.dismissedAutoDividers)
   page.identifyGroups?.(groups)
   for (const group of groups) group.chamberId ??= null
+  if (record?.isUntouched) modeMemory.firstGroups = textOfGroups(groups)
   page.tickMultiWay?.(enabled)
   // The mode counts as applied already: nothing of the opened project is stripped, nothing of the former comes back.
   page.__mwPrevActive = enabled

@@ -59,6 +59,11 @@ const IN_VENUE_TOO = {
   en: 'the cabinets in the venue changed too ("Undo" in the Array view)',
 }
 const IN_THE_DESIGNER = { id: 'Kabinetnya ada di Designer.', en: 'The cabinet is in the Designer.' }
+/** No view but Live Control shows that a controller is connected. */
+const CONTROLLER_FOLLOWS = {
+  id: '⚠ Kontroler yang tersambung mengikuti crossover dan delay-nya.',
+  en: '⚠ The connected controller follows its crossovers and delays.',
+}
 
 async function open(project: ProjectFile, fileName = '', onRestored?: () => void): Promise<void> {
   const turn = ++opened
@@ -66,12 +71,13 @@ async function open(project: ProjectFile, fileName = '', onRestored?: () => void
   awaitConversation(project.chatHistory ?? [])
   // An undo snapshot has no name, and is no other project.
   const hasTakenVenue = fileName ? page.Array3D?.keepCabinet() : undefined
+  let isFollowed: boolean | undefined
   try {
     restoreState(project)
     onRestored?.()
     await page.runSimulation?.()
     const isPlayable = !project.multiWay?.enabled || (await simulateGroups(isNewest))
-    if (isPlayable && isNewest()) page.sendGroupCrossovers?.()
+    if (isPlayable && isNewest()) isFollowed = page.sendGroupCrossovers?.()
   } finally {
     // Also after a failure: the former project's conversation, drawing sheet or solved box must not pass for this one's.
     if (isNewest()) {
@@ -81,7 +87,10 @@ async function open(project: ProjectFile, fileName = '', onRestored?: () => void
   }
   if (!isNewest()) return
   const notice = tr('project_loaded_toast') + (fileName || project.meta?.name)
-  toast(hasTakenVenue?.() ? `${notice} — ${inLanguage(IN_VENUE_TOO)}` : besideVenue(notice, IN_THE_DESIGNER))
+  const place = hasTakenVenue?.()
+    ? `${notice} — ${inLanguage(IN_VENUE_TOO)}`
+    : besideVenue(notice, IN_THE_DESIGNER)
+  toast(isFollowed ? `${place} ${inLanguage(CONTROLLER_FOLLOWS)}` : place)
 }
 
 const published = publish({ applyLoadedProject })

@@ -162,6 +162,8 @@ const ProjectFile = recordWith({
     recordWith({
       enabled: v.nullish(v.boolean()),
       groups: v.nullish(v.array(takenAs<DriverGroup>(StoredGroup))),
+      /** While nothing was entered in the groups that the mode began with. */
+      isUntouched: v.nullish(v.boolean()),
       dismissedAutoDividers: v.nullish(v.array(v.string())),
       /** The single cabinet's driver, ports and braces, which come back when the mode is left. */
       singleModeSnapshot: Elements,

@@ -1,6 +1,5 @@
 import type { DesignElement } from '../../contract/design-element'
 import { textOfGroups } from '../multiway/groups/compared-groups'
-import { modeMemory } from '../multiway/mode'
 import { page, publish } from '../shell/page'
 import { carriedInterior, type Interior } from './carried-interior'
 import { openConversation } from './conversation'
@@ -46,7 +45,7 @@ export function serializeProjectState(): ProjectFile {
 
 /**
  * The cabinet in a project as text, to compare two. The markers of driver groups follow from those and take their ports'
- * lengths from the simulation. Groups that a mere look at multi-way mode has left behind are no work either.
+ * lengths from the simulation.
  */
 export function cabinetIn({
   meta,
@@ -56,9 +55,7 @@ export function cabinetIn({
   ...records
 }: ProjectFile): string {
   const placed = designerElements?.filter(({ groupMarker }) => !groupMarker)
-  const groups = textOfGroups(multiWay?.groups ?? [])
-  const isLeftover = !multiWay?.enabled && groups === modeMemory.firstGroups
-  const present = { ...multiWay, groups: isLeftover ? '[]' : groups }
+  const present = { ...multiWay, groups: textOfGroups(multiWay?.groups ?? []) }
   return JSON.stringify({ ...records, multiWay: present, designerElements: placed })
 }
 

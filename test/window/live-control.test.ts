@@ -588,6 +588,25 @@ describe('the crossover', () => {
     await text('#statusPill').toBe('● Ready')
   })
 
+  test('groups in which nobody has entered anything are neither sent nor waiting; then all are', async () => {
+    const tick = () => window.evaluate(() => document.getElementById('mwEnabled')!.click())
+    await tick()
+    await connect()
+    for (const index of [0, 1]) await text(row(index)).toBe('synced')
+    await tick()
+    await window.evaluate(() => (document.getElementById('toast')!.textContent = ''))
+    await tick()
+    await text('#toast').not.toContain('Kontroler')
+    await text('#statusPill').toBe('● Ready')
+    await window.evaluate(() => studio.updateDriverGroupField(1, 'driver.Fs', 60, true))
+    await text('#statusPill').toBe('● LF +1 menunggu: Live Control → Send')
+    expect(writes()).toEqual([])
+    await press('Disconnect')
+    await connect()
+    await held(CROSSOVER).toEqual({ low: 0, high: 500, order: 4 })
+    await held(CROSSOVER + 1).toEqual({ low: 500, high: 5000, order: 4 })
+  })
+
   test('groups that the assistant replaces take no half-typed number', async () => {
     await design([45, 1800], [1800, null])
     await connect()

@@ -83,6 +83,8 @@ test('the limits of the warnings about groups and shape', () => {
   const at = (...offsets: number[]) =>
     offsetWarnings(offsets.map(acousticOffset => group('', { acousticOffset })))
   expect([at(110, 120), at(100, 115)]).toEqual([[], [expect.stringContaining('Group=115mm) — selisih 15mm')]])
+  const horn = { acousticOffset: 60, crossoverLow: 1600 }
+  expect(offsetWarnings([group('LF'), group('HF', horn)])).toEqual([])
   const split = [
     group('LF', { crossoverHigh: 300 }),
     group('MF', { crossoverLow: 300 }),

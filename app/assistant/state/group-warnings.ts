@@ -9,11 +9,16 @@ import { litresOf } from '../../multiway/groups/driver-groups'
 import type { GroupLayoutEntry } from '../../multiway/layout/group-layout'
 import { percentOff } from './shape-record'
 
-/** Groups of one band whose depths lie more than 10 mm apart. */
+/**
+ * Groups of one band whose depths lie more than 10 mm apart. A woofer and its horn may bear the same band, but they begin
+ * at different corners.
+ */
 export function offsetWarnings(groups: DriverGroup[]): string[] {
   const bandOf = (group: DriverGroup) => group.band || 'unlabeled'
-  return [...new Set(groups.map(bandOf))].flatMap(band => {
-    const members = groups.filter(group => bandOf(group) === band)
+  const rangeOf = (group: DriverGroup) => `${bandOf(group)} ${storedNumber(group.crossoverLow)}`
+  return [...new Set(groups.map(rangeOf))].flatMap(range => {
+    const members = groups.filter(group => rangeOf(group) === range)
+    const band = bandOf(members[0])
     const offsets = members.map(({ acousticOffset }) => storedNumber(acousticOffset))
     const spread = Math.max(...offsets) - Math.min(...offsets)
     if (spread <= 10) return []

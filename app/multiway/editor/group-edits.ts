@@ -23,13 +23,18 @@ const FIRST_LABELS = ['LF', 'MF', 'HF']
 const DEFAULT_CROSSOVER_HIGH_BY_INDEX = [500, 5000]
 
 /** The new group takes over where the last one ends. A corner of 0 is no end, and would be a horn without a high-pass. */
-export function addDriverGroup(): void {
+export function appendDriverGroup(fields: Partial<DriverGroup> = {}): void {
   const n = driverGroups.length
   driverGroups.push({
     ...newDriverGroup(FIRST_LABELS[n] ?? `Group ${n + 1}`),
     crossoverLow: driverGroups[n - 1]?.crossoverHigh || DEFAULT_CROSSOVER_HIGH_BY_INDEX[n - 1] || null,
     crossoverHigh: DEFAULT_CROSSOVER_HIGH_BY_INDEX[n] ?? null,
+    ...fields,
   })
+}
+
+export function addDriverGroup(): void {
+  appendDriverGroup()
   rebuildCards()
 }
 

@@ -97,6 +97,53 @@ test('litres of the shell that nobody typed are told, where somebody can type th
   expect(await fitAfter("updateDriverGroupField(0, 'driver.Fs', '40', true)")).toContain('Sisa')
 })
 
+test("until something is entered in the cards, each visit begins with the form's woofer", async () => {
+  const mode = window.locator('#mwEnabled')
+  const revisit = async (fields: object) => {
+    await mode.uncheck()
+    await read(`Object.entries(${JSON.stringify(fields)}).forEach(([id, value]) => {
+      document.getElementById(id).value = value
+      if (id === 'driverPreset') loadPreset()
+    })`)
+    await mode.check()
+    return read<Record<string, unknown>>('({ ...driverGroups[0], Sd: driverGroups[0].driver.Sd })')
+  }
+  const startBox = { boxType: 'ported', volume: 60, tuningFreq: 42 }
+  const typed = { boxVolume: 115, tuningFreq: 38, portDiam: 12, portCount: 2 }
+  const slot = { portShape: 'slot', slotPortWMm: 320, slotPortHMm: 120, portCount: 2 }
+  const woofer = { driverModelName: 'bc_15sw115', Sd: 855 }
+  for (const [fields, group] of [
+    [
+      { driverPreset: 'bc_15sw115', ...typed },
+      { ...woofer, volume: 115, tuningFreq: 38, portDiamCm: 12 },
+    ],
+    [
+      { slotPortW: 32, basketIn: 15.5 },
+      { ...slot, basketIn: 15.5 },
+    ],
+    [{ boxType: 'bandpass' }, { ...woofer, ...startBox }],
+    [{ boxType: 'sealed' }, { ...woofer, boxType: 'sealed', volume: 115 }],
+    [{ driverPreset: 'sb_tw29r' }, { Sd: 530, ...startBox }],
+    [{ driverPreset: 'bc_12ps76' }, { driverModelName: 'bc_12ps76' }],
+  ]) {
+    expect(await revisit(fields), JSON.stringify(fields)).toMatchObject(group)
+  }
+
+  // Opened on another day, they are still as the mode began.
+  const untouched = await save()
+  await revisit({ driverPreset: 'bc_15sw115' })
+  await mode.uncheck()
+  expect(JSON.parse(await save()).multiWay.groups).toEqual([])
+  await open(untouched)
+  expect(await revisit({ driverPreset: 'bc_15sw115' })).toMatchObject(woofer)
+
+  await card(1).getByLabel('Qty').fill('2')
+  await window.keyboard.press('Tab')
+  expect(await revisit({ driverPreset: 'bc_12ps76' })).toMatchObject(woofer)
+  await mode.uncheck()
+  expect(JSON.parse(await save()).multiWay.groups).toHaveLength(2)
+})
+
 test('a card writes into its group without losing the focus, and shows what its choices bring', async () => {
   await card(0).getByLabel('Label', { exact: true }).fill('<i>Sub</i>')
   await card(0).getByLabel('XO High(Hz)').fill('')

@@ -58,7 +58,7 @@ export interface HornDirectivity {
   source: 'multiway-simulated-horn-geometry' | 'horn-geometry-estimate'
 }
 
-const SUB_RANGE_TOP_HZ = 150
+export const SUB_RANGE_TOP_HZ = 150
 
 /** Whether a model counts as a subwoofer. Every other model of the catalogue is a TOP speaker. */
 export const isSubRange = (model: LoudspeakerModel) => (model.high || 20000) <= SUB_RANGE_TOP_HZ

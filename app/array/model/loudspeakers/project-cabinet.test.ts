@@ -111,6 +111,16 @@ test.each([
   ['a box with a high F3', { ...single, simData: { metrics: { maxSPL: 120, f3: 120 } } }, false],
   ['low groups alone', { ...multiway, driverGroups: [{ band: 'low' as const }] }, true],
   ['groups with a tweeter', multiway, false],
+  [
+    'a horn whose band nobody has set',
+    { ...multiway, driverGroups: [{ band: 'low' as const }, { band: 'low' as const, crossoverLow: 150 }] },
+    false,
+  ],
+  [
+    'two sizes of subwoofer',
+    { ...multiway, driverGroups: [{ band: 'low' as const }, { band: 'low' as const, crossoverLow: 60 }] },
+    true,
+  ],
   ['groups that were never simulated', { ...multiway, multiwayData: null }, false],
   ['a switch without groups', { ...single, mwEnabled: true, driverGroups: [] }, true],
 ])('%s: counts as a subwoofer: %s', (_, design, isSub) => {

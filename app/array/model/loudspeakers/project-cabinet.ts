@@ -4,9 +4,10 @@ import type {
   MultiwayMetrics,
   MultiwayResultStatus,
 } from '../../../../contract/multiway-result'
+import { storedNumber } from '../../../../core/numbers'
 import { tr } from '../../../shell/i18n/tr'
 import { C } from '../prediction/propagation'
-import type { HornDirectivity, LoudspeakerModel } from './loudspeaker-model'
+import { type HornDirectivity, type LoudspeakerModel, SUB_RANGE_TOP_HZ } from './loudspeaker-model'
 
 /** What the rest of the window knows of the cabinet that is being designed. Any of it may be missing. */
 export interface CabinetDesign {
@@ -29,6 +30,10 @@ export interface CabinetDesign {
 /** A mouth counts as at least this wide and high, m. */
 const SMALLEST_MOUTH = 0.02
 
+/** A new group's band is "low", also a horn's, until somebody changes it. */
+const isAboveSubs = ({ band, crossoverLow }: Partial<DriverGroup>) =>
+  band === 'mid' || band === 'high' || storedNumber(crossoverLow) >= SUB_RANGE_TOP_HZ
+
 /** The cabinet being designed as an element of a flown array, or null while no simulation tells its level. */
 export function quorselModel(design: CabinetDesign): LoudspeakerModel | null {
   const groups = design.mwEnabled ? (design.driverGroups ?? []) : []
@@ -39,7 +44,7 @@ export function quorselModel(design: CabinetDesign): LoudspeakerModel | null {
   const spl = multiway?.balancedMaxSPL_dB ?? maxSPL
 
   const f3 = (isMultiway ? multiway : design.simData?.metrics)?.f3 ?? 0
-  const isSub = f3 > 0 && f3 < 100 && !groups.some(({ band }) => band === 'mid' || band === 'high')
+  const isSub = f3 > 0 && f3 < 100 && !groups.some(isAboveSubs)
   const [W, H, D] = [Number(design.boxW) || 400, Number(design.boxH) || 600, Number(design.boxD) || 500]
   const splCurve = curveOf(multiway?.balancedMaxSPL_curve)
   const hornDirectivity = hornOf(groups, design)
@@ -52,7 +57,7 @@ export function quorselModel(design: CabinetDesign): LoudspeakerModel | null {
     bwV: 60,
     fcV: 1000,
     low: f3 > 0 ? f3 : 40,
-    high: isSub ? 150 : 18000,
+    high: isSub ? SUB_RANGE_TOP_HZ : 18000,
     splCurve,
     hornDirectivity,
     rearLeak: { at100Hz: 0 },

@@ -14,7 +14,8 @@ export const labelOf = (group: DriverGroup | undefined, place: number) => group?
 
 /** Knows the group behind each output. It begins with the design of this moment. */
 export function outputOrder() {
-  const owners: (DriverGroup | undefined)[] = [...groups()]
+  // The groups that multi-way mode began with are nobody's design yet, and were sent nowhere.
+  const owners: (DriverGroup | undefined)[] = page.areFirstGroups?.() ? [] : [...groups()]
 
   /**
    * Where the output's group stands in the design; -1 when it has gone. Its id tells, but in another project the same id
