@@ -1,8 +1,8 @@
 import type { ChamberModel } from '../../contract/chamber-model'
 import { ET } from '../../contract/design-element'
 import { boxDims } from '../design/box-dims'
-import { type Form, numberIn } from '../design/form-values'
-import { isMultiWay, isPortBuilt } from '../design/simulation'
+import { type Form, isMultiWayActive, numberIn } from '../design/form-values'
+import { isPortBuilt } from '../design/simulation'
 import { page, publish } from '../shell/page'
 import { g } from '../shell/page-helpers'
 import { computeChamberModel } from './chamber-model'
@@ -15,7 +15,7 @@ let BRACE_VOL_OFFSET_L: number | undefined
 export let CHAMBER_MODEL: ChamberModel | undefined
 
 /** The model whose litres are simulated. Driver groups have their own, and its slider is hidden beside them. */
-export const simulatedChambers = () => (isMultiWay() ? undefined : CHAMBER_MODEL)
+export const simulatedChambers = () => (isMultiWayActive() ? undefined : CHAMBER_MODEL)
 
 /** What the designer's panels make of the box that a form describes. */
 export function interiorOf(form: Form, elements = page.DS?.elements ?? []) {

@@ -3,9 +3,10 @@ import { tr } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { g, t } from '../shell/page-helpers'
 import { renderInto, withBold } from '../shell/render-into'
+import { isMultiWayActive } from './form-values'
 import { FINISH_ADVICE, MATERIAL_ADVICE, materialFill, materialOf } from './materials'
 import { frontAndSide } from './results/panel-resonances'
-import { isMultiWay, simData, staleMark } from './simulation'
+import { simData, staleMark } from './simulation'
 
 /** Refreshes the material's constants, the two panel resonances and both advice texts. */
 export function updateMatInfo(): void {
@@ -19,10 +20,10 @@ export function updateMatInfo(): void {
 }
 
 function showPanelResonances(): void {
-  const band = isMultiWay()
+  const band = isMultiWayActive()
     ? page.multiwayData?.bands.find(({ panelResonances }) => panelResonances)
     : undefined
-  const resonances = isMultiWay() ? band?.panelResonances : simData?.panelResonances
+  const resonances = isMultiWayActive() ? band?.panelResonances : simData?.panelResonances
   const ids = ['panelFr0', 'panelFr1']
   if (resonances) {
     const suffix = (band ? ` (${band.label})` : '') + staleMark()
@@ -30,7 +31,7 @@ function showPanelResonances(): void {
     ids.forEach((id, i) => {
       t(id, pair[i] ? `${pair[i].freq} Hz${suffix}` : '—')
     })
-  } else if (isMultiWay()) {
+  } else if (isMultiWayActive()) {
     for (const id of ids) t(id, tr('not_simulated_yet'))
   }
 }

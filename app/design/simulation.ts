@@ -16,7 +16,7 @@ import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
 import { g, setStatus, showReady, t } from '../shell/page-helpers'
 import { type BuiltPort, builtPort, hasPort } from './built-port'
-import { type Form, isTicked } from './form-values'
+import { type Form, isMultiWayActive } from './form-values'
 import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
 import { driverNote } from './results/driver-note'
 import {
@@ -32,11 +32,9 @@ import {
 /** The last accepted result; null until there is one. */
 export let simData: SimResult | null = null
 
-export const isMultiWay = () => isTicked('mwEnabled')
-
 /** Follows a figure of a former design: the driver groups have changed since, or the present design can't be simulated. */
 export const staleMark = () => {
-  const isFormer = isMultiWay() ? page.__mwResultStatus !== 'current' : settled.failure
+  const isFormer = isMultiWayActive() ? page.__mwResultStatus !== 'current' : settled.failure
   return isFormer ? ' ⏳' : ''
 }
 
@@ -69,7 +67,7 @@ const PLAIN_BOXES: SimulateRequest['box']['type'][] = ['sealed', 'ported', 'band
  * driver groups, the form's box type tells nothing.
  */
 export function panelsAreOpen(): boolean {
-  if (isMultiWay()) {
+  if (isMultiWayActive()) {
     const cones = page.driverGroups?.filter(takesShare) ?? []
     return cones.length === 1 && !cones[0].internal?.segments?.length
   }
@@ -79,7 +77,7 @@ export function panelsAreOpen(): boolean {
 
 /** How the simulated chambers and ports differ from those that the designer shows; empty while they don't. */
 export function chamberProviso(): string {
-  const type = !isMultiWay() && simData?.metrics.boxType
+  const type = !isMultiWayActive() && simData?.metrics.boxType
   return type && hasPort(type) ? `${portProviso()} ${dividerProviso(type)}`.trim() : ''
 }
 
@@ -129,10 +127,10 @@ export const isSimulated = () => !settled.failure && settled.request === present
 export const simulationFailure = () => settled.failure
 
 /** For a view that is repainted while a simulation is due: the last result. A failure leaves none, nor have groups one. */
-const shownResult = () => (isMultiWay() || settled.failure ? null : simData)
+const shownResult = () => (isMultiWayActive() || settled.failure ? null : simData)
 
 /** For paper: the result of exactly this design. There is none while a simulation is due, nor for driver groups. */
-export const ownResult = () => (!isMultiWay() && isSimulated() ? simData : null)
+export const ownResult = () => (!isMultiWayActive() && isSimulated() ? simData : null)
 
 export async function simulateSingleChanges(): Promise<void> {
   // The chambers follow an edit only after a moment.
@@ -146,7 +144,7 @@ export const getBuiltPort = (result = shownResult()): BuiltPort =>
 
 /** Whether the form's cabinet has a port of its own. Driver groups bring theirs. */
 export const isPortBuilt = (form: Form = g) =>
-  !isMultiWay() &&
+  !isMultiWayActive() &&
   hasPort(form('boxType') || 'ported', { segments: networkSegments, frontSegments: networkFrontSegments })
 
 /** cm, for the checks on what stands in the port's way; of a slot, its height. */
@@ -155,7 +153,7 @@ export const portBoreCm = () => getBuiltPort(ownResult()).height / 10
 /** What a window simulates before anyone has designed something: the start design, without and with its brace. */
 const startRequests = new Set<string>()
 
-export const isStartDesign = () => !isMultiWay() && startRequests.has(presentRequest())
+export const isStartDesign = () => !isMultiWayActive() && startRequests.has(presentRequest())
 
 export function simulateStartDesign(): Promise<void> {
   startRequests.add(JSON.stringify(requestFor(getBox())))
@@ -176,12 +174,12 @@ export function runSimulation(): Promise<void> {
 /** The user's own button. While multi-way mode is on, the driver groups are the design. */
 function runFullSimulation(): void {
   runSimulation()
-  if (isMultiWay()) page.simulateGroups?.()
+  if (isMultiWayActive()) page.simulateGroups?.()
 }
 
 /** In multi-way mode the header tells of the driver groups, whatever the hidden single driver does. */
 function showStatus(message: string, colour: string): void {
-  if (isMultiWay()) page.showMultiwayStatus?.()
+  if (isMultiWayActive()) page.showMultiwayStatus?.()
   else setStatus(message, colour)
 }
 
@@ -201,7 +199,7 @@ async function simulate(): Promise<void> {
     simData = reply.data
     settled = { request: asked }
     showResult()
-    if (isMultiWay()) page.showMultiwayStatus?.()
+    if (isMultiWayActive()) page.showMultiwayStatus?.()
     else showReady()
   } catch (error) {
     settled = { failure: messageOf(error) }
@@ -220,7 +218,7 @@ export const renewDrawingSheet = () => isShown('drawings') && page.redrawTechDra
 
 /** After a failure the former design's figures are marked, and no drawing may keep its port. */
 function showFailure(): void {
-  if (!isMultiWay()) {
+  if (!isMultiWayActive()) {
     page.updateMetricsPanel?.()
     page.updateShellFigures?.()
     page.updateChips?.()
@@ -258,7 +256,7 @@ export function schedSim(): void {
   clearTimeout(simTimer)
   simTimer = setTimeout(() => {
     simTimer = undefined
-    if (isMultiWay()) renewMultiWayShell()
+    if (isMultiWayActive()) renewMultiWayShell()
     else runSimulation()
   }, 450)
 }

@@ -3,8 +3,7 @@ import { coneRadiusMm, FLANGE_PER_CONE } from '../../core/geometry/cone'
 import { holeRadiusOf, isAcousticDivider } from '../../core/geometry/interior/panel-record'
 import { cutOutFor, MM_PER_INCH } from '../../core/geometry/openings'
 import { boxDims } from '../design/box-dims'
-import { numberIn } from '../design/form-values'
-import { isMultiWay } from '../design/simulation'
+import { isMultiWayActive, numberIn } from '../design/form-values'
 import { isEnglish, tr } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { g, toast } from '../shell/page-helpers'
@@ -28,7 +27,7 @@ const forgetDrivers = () => {
 
 /** After a change of the driver groups: a hole that was fitted to one of them follows its name and its driver. */
 export function followDrivers(): void {
-  if (!isMultiWay()) followSingleDriver()
+  if (!isMultiWayActive()) followSingleDriver()
   const former = known
   const present = (page.groupLayoutPositions?.() ?? []).map(entry => noted(entry, former))
   known = [...present, ...former.filter(({ grp }) => !present.some(group => group.grp.id === grp.id))]

@@ -1,11 +1,12 @@
 // The interior designer: four sheets at true scale, and the list of what stands on them.
+import { isMultiWayActive } from '../design/form-values'
 import '../symbols/main'
 import { refreshChamberVolumeState } from '../chambers/chamber-state'
 import './designer.css'
 import { updateBOMPreview } from '../design/bill/bom-preview'
 import { SIZE_FIELDS } from '../design/box-dims'
 import { syncNetworkDucts } from '../design/network/segment-markers'
-import { getBox, isMultiWay, isStartDesign, runSimulation, simulateStartDesign } from '../design/simulation'
+import { getBox, isStartDesign, runSimulation, simulateStartDesign } from '../design/simulation'
 import { openedFile, restoreDesigner } from '../project/restore-state'
 import { noteKept } from '../project/unsaved-work'
 import { page, publish } from '../shell/page'
@@ -32,12 +33,12 @@ function furnish(): void {
   else {
     initDefaultElements()
     // Entered only now, so that leaving the mode brings driver, port and brace back.
-    if (isMultiWay()) page.toggleMultiWayMode?.()
+    if (isMultiWayActive()) page.toggleMultiWayMode?.()
     syncNetworkDucts()
   }
   updateBOMPreview()
   // The first simulation went out before there was a brace to take up room.
-  if (!isMultiWay() && getBox().volume !== simulatedLitres) simulate()
+  if (!isMultiWayActive() && getBox().volume !== simulatedLitres) simulate()
   noteKept()
 }
 

@@ -4,7 +4,8 @@ import type { SimMetrics } from '../../contract/simulation'
 import { rounded, storedSize } from '../../core/numbers'
 import { boxDims } from '../design/box-dims'
 import type { BuiltPort } from '../design/built-port'
-import { getBuiltPort, isMultiWay, isPortBuilt, ownResult, presentBox } from '../design/simulation'
+import { isMultiWayActive } from '../design/form-values'
+import { getBuiltPort, isPortBuilt, ownResult, presentBox } from '../design/simulation'
 import { page } from '../shell/page'
 import { g } from '../shell/page-helpers'
 
@@ -35,7 +36,7 @@ function askedVolume(): number {
 
 /** The cabinet at this moment. No picture keeps it. */
 export function drawnCabinet(): DrawnCabinet {
-  const boxType = isMultiWay() ? MULTI_WAY : g('boxType') || 'ported'
+  const boxType = isMultiWayActive() ? MULTI_WAY : g('boxType') || 'ported'
   const result = ownResult()
   return {
     ...boxDims(),

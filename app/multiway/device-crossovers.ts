@@ -1,7 +1,8 @@
+import { isMultiWayActive } from '../design/form-values'
 import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { driverGroups } from './groups/driver-groups'
-import { areFirstGroups, isMultiWayActive } from './mode'
+import { areFirstGroups } from './mode'
 
 /** The fields of a group that a connected device follows. */
 export const LIVE_LINKED_CROSSOVER_FIELDS = ['crossoverLow', 'crossoverHigh', 'crossoverOrder', 'delayMs']

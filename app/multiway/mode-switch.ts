@@ -1,4 +1,5 @@
 import { ET, isOfMultiWayCabinet, isOfSingleCabinet } from '../../contract/design-element'
+import { isMultiWayActive } from '../design/form-values'
 import { syncNetworkDucts } from '../design/network/segment-markers'
 import { updatePortGeometryBanner } from '../design/results/port-geometry-banner'
 import { refreshCharts } from '../design/results/response-charts'
@@ -14,7 +15,7 @@ import { appendDriverGroup } from './editor/group-edits'
 import { textOfGroups } from './groups/compared-groups'
 import { driverGroups, replaceDriverGroups } from './groups/driver-groups'
 import { wooferOf } from './groups/form-woofer'
-import { areFirstGroups, isMultiWayActive, modeMemory } from './mode'
+import { areFirstGroups, modeMemory } from './mode'
 import { SLOTS } from './results/chart-slot'
 
 /** Applies the state of the mode's check box. */

@@ -1,11 +1,8 @@
 import type { DesignElement } from '../../contract/design-element'
-import { isTicked } from '../design/form-values'
+import { isMultiWayActive } from '../design/form-values'
 import { publish } from '../shell/page'
 import { textOfGroups } from './groups/compared-groups'
 import { driverGroups } from './groups/driver-groups'
-
-/** The mode is the check box and nothing else. */
-export const isMultiWayActive = (): boolean => isTicked('mwEnabled')
 
 /** Sets the check box without applying the mode. */
 export function tickMultiWay(on: boolean): void {

@@ -1,10 +1,11 @@
+import { isMultiWayActive } from '../design/form-values'
 import { messageOf } from '../shell/message-of'
 import { page, publish } from '../shell/page'
 import { toast } from '../shell/page-helpers'
 import { sendGroupCrossovers } from './device-crossovers'
 import { driverGroups, identifyGroups, replaceDriverGroups } from './groups/driver-groups'
 import { completeGroups, type ResentGroup } from './groups/resent-groups'
-import { isMultiWayActive, modeMemory, tickMultiWay } from './mode'
+import { modeMemory, tickMultiWay } from './mode'
 import { bracesNotice, toggleMultiWayMode } from './mode-switch'
 import { simulateUntilAccepted } from './simulation'
 

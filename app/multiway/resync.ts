@@ -1,6 +1,7 @@
 import { ET } from '../../contract/design-element'
 import { updateBOMPreview } from '../design/bill/bom-preview'
 import { onBoxTypeChange } from '../design/box-form'
+import { isMultiWayActive } from '../design/form-values'
 import { updateMatInfo } from '../design/material-card'
 import { updateDspRecommendation } from '../design/results/metrics-panel'
 import { updatePanelResTable } from '../design/results/panel-resonance-table'
@@ -15,7 +16,7 @@ import {
   syncMultiWayPorts,
 } from './interior/markers'
 import { updateVolumeFitCheck } from './interior/volume-fit'
-import { isMultiWayActive, modeMemory } from './mode'
+import { modeMemory } from './mode'
 import { refreshMultiwayHeaderChips, refreshMultiwayLeftSummary } from './rails'
 
 const MULTI_WAY_ONLY = [

@@ -1,3 +1,4 @@
+import { isMultiWayActive } from '../design/form-values'
 import { isSimulated, simData, simulateSingleChanges, simulationFailure } from '../design/simulation'
 import { isEnglish } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
@@ -21,7 +22,7 @@ async function exportJSON(): Promise<void> {
     options: page.getOpts?.(),
     metrics: result?.metrics ?? {},
     panelResonances: result?.panelResonances ?? [],
-    ...(page.isMultiWayActive?.() &&
+    ...(isMultiWayActive() &&
       groups.length > 0 && {
         multiWaySystem: {
           enabled: true,
@@ -32,7 +33,7 @@ async function exportJSON(): Promise<void> {
       }),
   }
   dl(new Blob([JSON.stringify(summary, null, 2)], { type: 'application/json' }), 'quorsel_design.json')
-  const failure = !page.isMultiWayActive?.() && simulationFailure()
+  const failure = !isMultiWayActive() && simulationFailure()
   toast(
     (failure
       ? `⚠ JSON ${isEnglish() ? 'exported without results' : 'diekspor tanpa hasil simulasi'}: ${failure}`

@@ -1,4 +1,5 @@
 import type { DesignElement } from '../../contract/design-element'
+import { isMultiWayActive } from '../design/form-values'
 import { textOfGroups } from '../multiway/groups/compared-groups'
 import { page, publish } from '../shell/page'
 import { carriedInterior, type Interior } from './carried-interior'
@@ -23,7 +24,7 @@ const designedInterior = (all: DesignElement[]): Interior => ({
  */
 export function serializeProjectState(): ProjectFile {
   const { DS, chambersConfig } = page
-  const isMultiWay = page.isMultiWayActive?.() ?? false
+  const isMultiWay = isMultiWayActive()
   const interior = DS ? designedInterior(DS.elements) : carriedInterior(openedFile, isMultiWay)
   return {
     meta: {

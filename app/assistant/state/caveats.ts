@@ -1,8 +1,8 @@
 import { PROJECT_CABINET } from '../../array/model/loudspeakers/loudspeaker-catalogue'
 import { CHAMBER_MODEL } from '../../chambers/chamber-state'
+import { isMultiWayActive } from '../../design/form-values'
 import { isSimulated, simulationFailure } from '../../design/simulation'
 import { whyInvalid } from '../../designer/list/chamber-panels'
-import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
 import { page } from '../../shell/page'
 

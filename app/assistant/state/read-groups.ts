@@ -1,6 +1,6 @@
 // What the assistant has read of the driver groups. Its answer takes a while, and the user may go on typing.
+import { isMultiWayActive } from '../../design/form-values'
 import { driverGroups } from '../../multiway/groups/driver-groups'
-import { isMultiWayActive } from '../../multiway/mode'
 import { groupRecord } from './group-record'
 
 const present = () => JSON.stringify(isMultiWayActive() && driverGroups.map(groupRecord))

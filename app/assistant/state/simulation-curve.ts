@@ -1,6 +1,6 @@
 import { detectSplAnomalies } from '../../chambers/notches'
+import { isMultiWayActive } from '../../design/form-values'
 import { simData } from '../../design/simulation'
-import { isMultiWayActive } from '../../multiway/mode'
 import { stored } from '../../multiway/results/stored-result'
 import { staleSingleDriver } from './caveats'
 

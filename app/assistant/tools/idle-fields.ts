@@ -1,8 +1,8 @@
 import { FOLLOWING_FIGURES, LEADING_FIGURES } from '../../../contract/assistant/driver-figures'
 import type { Port } from '../../../contract/simulation'
 import { builtPort, openingText } from '../../design/built-port'
+import { isMultiWayActive } from '../../design/form-values'
 import { getBox, getPort } from '../../design/simulation'
-import { isMultiWayActive } from '../../multiway/mode'
 import { PROJECT_BOX_FIELDS, PROJECT_DIM_FIELDS } from '../../project/project-file'
 
 const PORT_FIELDS = ['portDiam', 'portCount', 'slotPortW', 'portLengthMm']

@@ -1,5 +1,5 @@
 import { rounded } from '../../../core/numbers'
-import { isMultiWay } from '../../design/simulation'
+import { isMultiWayActive } from '../../design/form-values'
 import { g, t } from '../../shell/page-helpers'
 import { getSimF3 } from '../present-design'
 import { driverEstimates, fileLevels } from './file-figures'
@@ -13,7 +13,7 @@ export function computeAudioMetrics(buffer: AudioBuffer): void {
   t('amIn', `${figure(inputDb)} dBFS`)
   t('amOut', `${figure(outputDb)} dBFS`)
   t('amCrest', `${figure(crestDb)} dB`)
-  if (isMultiWay()) {
+  if (isMultiWayActive()) {
     for (const id of ['amTHD', 'amXmax', 'amPower']) t(id, '— (per-grup)')
   } else {
     const { thdPercent, excursionMm, watts } = driverEstimates(g)

@@ -2,7 +2,7 @@ import { html } from 'lit-html'
 import { page, publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { boxDims, emptySize } from '../box-dims'
-import { isMultiWay } from '../simulation'
+import { isMultiWayActive } from '../form-values'
 import { type BillRow, billOfPanels } from './bill-of-panels'
 import { countElements, type ElementCounts, USUAL_ELEMENTS, usualBraces } from './element-counts'
 
@@ -18,7 +18,7 @@ export function updateBOMPreview(): void {
 }
 
 function presentRows(): BillRow[] {
-  const [bd, multiWay] = [boxDims(), isMultiWay()]
+  const [bd, multiWay] = [boxDims(), isMultiWayActive()]
   return billOfPanels({
     bd,
     placed: page.DS?.elements ?? usualBraces(bd.T),

@@ -1,6 +1,6 @@
 import { page } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { isTicked, numberIn } from '../form-values'
+import { isMultiWayActive, numberIn } from '../form-values'
 import { ratedPower } from '../results/driver-totals'
 
 /** Outer height of the simulated cabinet, m. */
@@ -22,7 +22,7 @@ export function getArrayReferenceSpec() {
   const formPe = numberIn(g, 'Pe', 300)
   const metrics = page.multiwayData?.metrics
   const groups = page.driverGroups
-  if (isTicked('mwEnabled') && groups?.length && metrics) {
+  if (isMultiWayActive() && groups?.length && metrics) {
     const power = ratedPower(groups)
     const SPL1W = metrics.combinedPeakSPL_1W
     const SPLfull = metrics.combinedMaxSPL_dB ?? SPL1W + 10 * Math.log10(power || 1)

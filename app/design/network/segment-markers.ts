@@ -4,7 +4,7 @@ import { placeOf } from '../../../core/geometry/interior/element-place'
 import { computeSegmentChainGeometry, segmentDirection } from '../../../core/geometry/segment-chain'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { isMultiWay } from '../simulation'
+import { isMultiWayActive } from '../form-values'
 import { upsertTypedElement } from '../typed-element'
 import { networkFrontSegments, networkSegments } from './segment-chain'
 import { markerBox, segmentFields, segmentPlaces } from './segment-places'
@@ -20,7 +20,7 @@ export function syncNetworkDucts(): void {
   const { DS } = page
   if (!DS) return
   const kept = new Set<number>()
-  if (!isMultiWay()) {
+  if (!isMultiWayActive()) {
     const markers = DS.elements.filter(isOurs)
     const known = new Map(markers.map(marker => [marker.networkKey ?? '', marker]))
     showChain(networkSegments, REAR, known, kept)

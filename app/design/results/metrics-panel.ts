@@ -4,10 +4,10 @@ import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { g, show, t } from '../../shell/page-helpers'
 import { renderInto, withBold } from '../../shell/render-into'
-import { numberIn } from '../form-values'
+import { isMultiWayActive, numberIn } from '../form-values'
 import { updateMatInfo } from '../material-card'
 import { materialOf } from '../materials'
-import { chamberProviso, isMultiWay, simData, staleMark } from '../simulation'
+import { chamberProviso, simData, staleMark } from '../simulation'
 import { movingMass } from './driver-totals'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 import { findResonancePeakZ } from './impedance-peak'
@@ -48,7 +48,7 @@ function updateMetricsPanel(): void {
   const isPathUnchosen = simData.metrics.boxType === 'network' && g('boxType') !== 'network'
   show('pathCountsFirst', isPathUnchosen)
   updateMatInfo()
-  if (isMultiWay()) return
+  if (isMultiWayActive()) return
   const load = {
     Pe: numberIn(g, 'Pe'),
     Re: numberIn(g, 'Re'),
@@ -69,7 +69,7 @@ const DSP_ROWS = ['dspAmp', 'dspZ', 'dspHPF', 'dspEQ', 'dspLim']
 
 /** In multi-way mode every driver group has an amplifier and a hint of its own. */
 export function updateDspRecommendation(): void {
-  if (!isMultiWay()) return
+  if (!isMultiWayActive()) return
   const bands = page.multiwayData?.bands ?? []
   for (const id of DSP_ROWS) t(id, bands.length ? '— (per-grup, lihat di bawah)' : '— (per-grup)')
   renderInto('dspRec', bands.length ? hintsFor(bands) : tr('mw_active_run_for_rec'))
@@ -84,7 +84,7 @@ function hintsFor(bands: MultiwayBand[]) {
 
 /** The cabinet's estimated weight, kg, in either mode. */
 export const presentWeight = () =>
-  cabinetWeight(g, isMultiWay() ? movingMass(page.driverGroups ?? []) : undefined)
+  cabinetWeight(g, isMultiWayActive() ? movingMass(page.driverGroups ?? []) : undefined)
 
 const portLengthConfirmLabel = () => portLengthStatus(g)
 

@@ -3,12 +3,14 @@ import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { isMultiWay, simData, staleMark } from '../simulation'
+import { isMultiWayActive } from '../form-values'
+import { simData, staleMark } from '../simulation'
 import { type PanelRow, panelRow } from './panel-resonances'
 
 /** The resonances to list, with the band's label in multi-way mode; none without a result that has them. */
 function listedResonances() {
-  if (!isMultiWay()) return simData?.panelResonances?.map(resonance => ({ resonance, label: undefined }))
+  if (!isMultiWayActive())
+    return simData?.panelResonances?.map(resonance => ({ resonance, label: undefined }))
   const bands = page.multiwayData?.bands.filter(band => band.panelResonances)
   if (!bands?.length) return undefined
   return bands.flatMap(({ label, panelResonances = [] }) =>
@@ -21,7 +23,7 @@ export function updatePanelResTable(): void {
     const row = panelRow(resonance, g('damping'), label)
     return { ...row, frequency: row.frequency + staleMark() }
   })
-  renderInto('panelResTable', rows ? table(rows) : isMultiWay() ? tr('mw_no_results_run') : '')
+  renderInto('panelResTable', rows ? table(rows) : isMultiWayActive() ? tr('mw_no_results_run') : '')
 }
 
 const table = (rows: PanelRow[]) => html`<table>

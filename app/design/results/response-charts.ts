@@ -13,8 +13,8 @@ import {
 import { noteFailedLoad } from '../../shell/design-server'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
-import { isTicked, numberIn } from '../form-values'
-import { isMultiWay, simData } from '../simulation'
+import { isMultiWayActive, isTicked, numberIn } from '../form-values'
+import { simData } from '../simulation'
 import { curve, powerGain } from './response-series'
 
 interface ResponseChart {
@@ -102,7 +102,7 @@ const oneDecimal = (item: TooltipItem<'line'>) => item.parsed.y?.toFixed(1)
 /** Repaints every chart from the current result: of the driver groups while multi-way mode is on. */
 export function refreshCharts(): void {
   if (isKitMissing) initCharts()
-  if (isMultiWay()) refreshChartsMultiway()
+  if (isMultiWayActive()) refreshChartsMultiway()
   else if (simData) showSingleDriver(simData)
 }
 

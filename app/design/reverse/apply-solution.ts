@@ -9,8 +9,9 @@ import { messageOf } from '../../shell/message-of'
 import { page, publish } from '../../shell/page'
 import { t, toast } from '../../shell/page-helpers'
 import { onBoxTypeChange, onPortShapeChange } from '../box-form'
+import { isMultiWayActive } from '../form-values'
 import { updateArray } from '../line-array-reference/main'
-import { isMultiWay, isSimulated, runSimulation, simData, simulationFailure } from '../simulation'
+import { isSimulated, runSimulation, simData, simulationFailure } from '../simulation'
 import { beamResult, updateBeamResult } from './beam-editor'
 import { revResult } from './inverse-solver'
 import { otherBox } from './other-box'
@@ -58,7 +59,7 @@ function setOneRoundPort(): void {
 
 /** Writes the solved box into the design and simulates it. The built port length is the builder's to enter. */
 async function applyReverseToDesigner(): Promise<void> {
-  if (isMultiWay()) {
+  if (isMultiWayActive()) {
     toast(tr('rev_mw_active_single_box_only'))
     return
   }

@@ -1,7 +1,7 @@
 import { closeFloatChart, floatChartOrigin } from '../../shell/dialogs/floating-chart'
 import { tr } from '../../shell/i18n/tr'
 import { page, publish } from '../../shell/page'
-import { isMultiWay } from '../simulation'
+import { isMultiWayActive } from '../form-values'
 
 const CANVAS = 'cMultiwaySPL'
 
@@ -22,9 +22,9 @@ export function syncReverseMultiWayView(): void {
   const host = byId('revMwChartHost')
   const canvas = byId(CANVAS)
   if (!card || !singleBand || !host || !canvas) return
-  card.hidden = !isMultiWay()
-  singleBand.hidden = isMultiWay()
-  if (isMultiWay()) borrow(canvas, host)
+  card.hidden = !isMultiWayActive()
+  singleBand.hidden = isMultiWayActive()
+  if (isMultiWayActive()) borrow(canvas, host)
   else giveBack(canvas, host)
 }
 

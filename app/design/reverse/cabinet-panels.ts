@@ -5,7 +5,7 @@ import { page, publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { storedText } from '../../shell/stored-text'
-import { isMultiWay } from '../simulation'
+import { isMultiWayActive } from '../form-values'
 
 /** A dictionary text. It follows the language by its key, so its content is set whole and not as a part of the template. */
 const note = (key: string) => html`<p class="note" data-i18n=${key} .innerHTML=${tr(key)}></p>`
@@ -72,7 +72,7 @@ type Corner = keyof typeof CORNERS
 
 /** The crossover of each driver group: the same fields as in the Simulation view. */
 export function renderCrossoverPanel(): void {
-  const groups = isMultiWay() ? (page.driverGroups ?? []) : []
+  const groups = isMultiWayActive() ? (page.driverGroups ?? []) : []
   const rows = groups.map(
     (group, index) => html`
       <div class="crossover-row">

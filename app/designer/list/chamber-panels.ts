@@ -1,7 +1,8 @@
 import { html, nothing } from 'lit-html'
 import type { Chamber, ChamberTypes, InvalidChamberModel } from '../../../contract/chamber-model'
 import { CHAMBER_MODEL } from '../../chambers/chamber-state'
-import { page, publish } from '../../shell/page'
+import { isMultiWayActive } from '../../design/form-values'
+import { publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { acousticDivider, chambersConfig } from '../design-state'
 import { syncToSimulation } from '../hand-off'
@@ -45,7 +46,7 @@ function updateChamberSummaryPanel(): void {
   const card = document.getElementById('chamberSummaryCard')
   if (!card) return
   const model = CHAMBER_MODEL
-  card.hidden = page.isMultiWayActive?.() || !acousticDivider()
+  card.hidden = isMultiWayActive() || !acousticDivider()
   renderInto(
     'chamberSummaryPanel',
     card.hidden ? nothing : model?.valid ? model.chambers.map(block) : warning(model),

@@ -1,5 +1,5 @@
 import { boxDims, emptySize } from '../../design/box-dims'
-import { isMultiWay } from '../../design/simulation'
+import { isMultiWayActive } from '../../design/form-values'
 import { afterFirstPicture } from '../../shell/first-picture'
 import { oncePerFrame } from '../../shell/once-per-frame'
 import { page, publish } from '../../shell/page'
@@ -24,7 +24,12 @@ let listed = ''
 
 /** Drags, keys, the box's size and the markers change the lists' millimetres too. A mere hover changes none. */
 function keepListsCurrent(): void {
-  const now = JSON.stringify([builtElements(), boxDims(), emptySize(), isMultiWay() && page.driverGroups])
+  const now = JSON.stringify([
+    builtElements(),
+    boxDims(),
+    emptySize(),
+    isMultiWayActive() && page.driverGroups,
+  ])
   if (now !== listed) {
     page.updateChangedChips?.()
     page.updateBOMPreview?.()

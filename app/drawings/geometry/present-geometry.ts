@@ -9,7 +9,7 @@ import { MM_PER_INCH } from '../../../core/geometry/openings'
 import { buildPanels } from '../../../core/geometry/shell/panels'
 import type { ShellSize } from '../../../core/geometry/shell/walls'
 import { builtPort, hasPort } from '../../design/built-port'
-import { numberIn } from '../../design/form-values'
+import { isMultiWayActive, numberIn } from '../../design/form-values'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { groupDrivers, placementsIn } from './driver-placements'
@@ -89,7 +89,7 @@ export function buildGeometryModel(state: GeometryState = {}): GeometryModel {
     )
   }
   const boxType = given(state.boxType, presentBoxType()) || 'sealed'
-  const mwOn = Boolean(given(state.mwOn, page.isMultiWayActive?.()))
+  const mwOn = given(state.mwOn, isMultiWayActive()) ?? false
   const groups = given(state.groups, page.driverGroups) ?? []
   const coneArea = inCm2((state.driver || page.getDriver?.())?.Sd)
   const port = page.getBuiltPort?.() ?? builtPort({})

@@ -1,8 +1,8 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
+import { isMultiWayActive } from '../../design/form-values'
 import { page, publish } from '../../shell/page'
 import { dividerPlaces } from '../layout/divider-places'
 import { groupLayoutPositions } from '../layout/present-layout'
-import { isMultiWayActive } from '../mode'
 
 /** Keys of the dividers that the user has deleted; the designer adds them. */
 let dismissed = new Set<string>()

@@ -1,5 +1,6 @@
 import { type DesignElement, ET } from '../../../contract/design-element'
 import type { DriverGroup } from '../../../contract/driver-group'
+import { isMultiWayActive } from '../../design/form-values'
 import { type MarkerBox, markerBox } from '../../design/network/segment-places'
 import { upsertTypedElement } from '../../design/typed-element'
 import { page, publish } from '../../shell/page'
@@ -15,7 +16,6 @@ import {
   segmentBase,
 } from '../layout/marker-places'
 import { groupLayoutPositions } from '../layout/present-layout'
-import { isMultiWayActive } from '../mode'
 import { simulatedPorts } from '../results/stored-result'
 
 /**

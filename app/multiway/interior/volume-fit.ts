@@ -7,12 +7,12 @@ import { sumOf } from '../../../core/numbers'
 import { takesShare } from '../../../core/takes-share'
 import { boxDims } from '../../design/box-dims'
 import { builtPort, groupHasPort } from '../../design/built-port'
+import { isMultiWayActive } from '../../design/form-values'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { driverGroups, litresOf, segmentsOf } from '../groups/driver-groups'
 import { groupPort } from '../groups/payload'
-import { isMultiWayActive } from '../mode'
 import { simulatedPorts } from '../results/stored-result'
 
 /** Litres inside the shell, before dividers and braces. */

@@ -1,8 +1,8 @@
+import { isMultiWayActive } from '../../design/form-values'
 import { markerBox } from '../../design/network/segment-places'
 import { publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
 import { driverGroups } from '../groups/driver-groups'
-import { isMultiWayActive } from '../mode'
 import { ensureGroupArrayUnits, ensureGroupPortUnits, groupHasRealUnitPositions } from './array-units'
 import { baseLateralNx, defaultLateralNx, type GroupLayoutEntry, layOutGroups } from './group-layout'
 
