@@ -1,33 +1,15 @@
-import type {
-  DriverParams,
-  Port,
-  Shell,
-  SimResult,
-  SimulateReply,
-  SimulateRequest,
-} from '../../contract/simulation'
-import { takesShare } from '../../core/takes-share'
+import type { SimResult, SimulateReply } from '../../contract/simulation'
 import { post } from '../shell/design-server'
 import { afterFirstPicture } from '../shell/first-picture'
-import { isEnglish } from '../shell/i18n/tr'
 import { messageOf } from '../shell/message-of'
 import { newestRequest } from '../shell/newest-request'
 import { retryAfterOutage } from '../shell/outage'
 import { page, publish } from '../shell/page'
-import { g, setStatus, showReady, t } from '../shell/page-helpers'
-import { type BuiltPort, builtPort, hasPort } from './built-port'
-import { type Form, isMultiWayActive } from './form-values'
-import { ensureDefaultSegments, networkFrontSegments, networkSegments } from './network/segment-chain'
+import { setStatus, showReady, t } from '../shell/page-helpers'
+import { type BuiltPort, builtPort } from './built-port'
+import { isMultiWayActive } from './form-values'
+import { getBox, getDriver, getPort, presentBox, requestFor } from './present-design'
 import { driverNote } from './results/driver-note'
-import {
-  boxRecord,
-  driverParams,
-  type Interior,
-  isDivided,
-  isPortBeyondDivider,
-  portRecord,
-  shellRecord,
-} from './simulation-request'
 
 /** The last accepted result; null until there is one. */
 export let simData: SimResult | null = null
@@ -38,79 +20,8 @@ export const staleMark = () => {
   return isFormer ? ' ⏳' : ''
 }
 
-export const getDriver = (): DriverParams => driverParams(g)
-export const getPort = (): Port => portRecord(g)
-export const getOpts = (): Shell => shellRecord(g)
-
-const interior = () => ({
-  braceVolume: page.BRACE_VOL_OFFSET_L,
-  chambers: page.CHAMBER_MODEL,
-  elements: page.DS?.elements,
-})
-
-export function getBox(): SimulateRequest['box'] {
-  if (g('boxType') === 'network') ensureDefaultSegments()
-  return presentBox()
-}
-
-/** For whoever only looks: a redraw must not bring back the path whose last segment was just removed. */
-export const presentBox = (): SimulateRequest['box'] => boxOf(g, interior())
-
-/** The box of a form, with the present duct and chamber path. */
-export const boxOf = (form: Form, inside: Interior): SimulateRequest['box'] =>
-  boxRecord(form, inside, { rear: networkSegments, front: networkFrontSegments })
-
-const PLAIN_BOXES: SimulateRequest['box']['type'][] = ['sealed', 'ported', 'bandpass']
-
-/**
- * Whether braces and structural shelves are simulated as open. They fold a line or a duct network, and part cones. Of
- * driver groups, the form's box type tells nothing.
- */
-export function panelsAreOpen(): boolean {
-  if (isMultiWayActive()) {
-    const cones = page.driverGroups?.filter(takesShare) ?? []
-    return cones.length === 1 && !cones[0].internal?.segments?.length
-  }
-  const { type, internal } = presentBox()
-  return !internal && PLAIN_BOXES.includes(type)
-}
-
-/** How the simulated chambers and ports differ from those that the designer shows; empty while they don't. */
-export function chamberProviso(): string {
-  const type = !isMultiWayActive() && simData?.metrics.boxType
-  return type && hasPort(type) ? `${portProviso()} ${dividerProviso(type)}`.trim() : ''
-}
-
-function portProviso(): string {
-  const shown = interior().elements?.filter(element => element.type === 'port').length ?? 0
-  const { count } = getPort()
-  if (shown <= count) return ''
-  return isEnglish()
-    ? `The designer shows ${shown} ports, but only ${count} count${count === 1 ? 's' : ''} in the simulation.`
-    : `Designer menampilkan ${shown} port, tapi simulasi hanya menghitung ${count}.`
-}
-
-function dividerProviso(type: string): string {
-  if (type === 'ported' && isPortBeyondDivider(interior()))
-    return isEnglish()
-      ? "A port stands in the other chamber, but a ported box is simulated with its ports in the driver's. Give them the same chamber, or choose Bandpass."
-      : 'Ada port di chamber lain, tetapi box ported disimulasikan dengan port di chamber driver. Beri keduanya chamber yang sama, atau pilih Bandpass.'
-  if (type === 'bandpass' && !isDivided(interior()))
-    return isEnglish()
-      ? "A bandpass box is simulated with two chambers, but the designer doesn't show them. Place an acoustic divider, and give driver and port their chambers."
-      : 'Box bandpass disimulasikan dengan dua chamber, tetapi designer tidak menampilkannya. Pasang sekat akustik, lalu tentukan chamber untuk driver dan port.'
-  return ''
-}
-
 /** Whoever writes the driver's fields asks for a simulation, so the line under them is written then. */
 const showDriverNote = () => t('driverNote', driverNote(getDriver()))
-
-const requestFor = (box: SimulateRequest['box']): SimulateRequest => ({
-  driver: getDriver(),
-  box,
-  port: getPort(),
-  options: getOpts(),
-})
 
 const newest = newestRequest()
 let calls = 0
@@ -141,11 +52,6 @@ export async function simulateSingleChanges(): Promise<void> {
 /** The single driver's port as it is to be built. */
 export const getBuiltPort = (result = shownResult()): BuiltPort =>
   builtPort(getPort(), result?.metrics.portRecommendation)
-
-/** Whether the form's cabinet has a port of its own. Driver groups bring theirs. */
-export const isPortBuilt = (form: Form = g) =>
-  !isMultiWayActive() &&
-  hasPort(form('boxType') || 'ported', { segments: networkSegments, frontSegments: networkFrontSegments })
 
 /** cm, for the checks on what stands in the port's way; of a slot, its height. */
 export const portBoreCm = () => getBuiltPort(ownResult()).height / 10
@@ -297,11 +203,7 @@ const published = publish({
   get __simCallSeq() {
     return calls
   },
-  getDriver,
-  getBox,
-  getPort,
   getBuiltPort,
-  getOpts,
   runSimulation,
   runFullSimulation,
   schedSim,

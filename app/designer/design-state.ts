@@ -2,7 +2,7 @@ import type { ChamberId, ChamberTypes } from '../../contract/chamber-model'
 import { type DesignElement, ET } from '../../contract/design-element'
 import { isAcousticDivider } from '../../core/geometry/interior/panel-record'
 import { boxDims } from '../design/box-dims'
-import { isPortBuilt } from '../design/simulation'
+import { isPortBuilt } from '../design/present-design'
 import { publish } from '../shell/page'
 import { type ElementOptions, newElement } from './new-element'
 

@@ -2,7 +2,7 @@ import { FOLLOWING_FIGURES, LEADING_FIGURES } from '../../../contract/assistant/
 import type { Port } from '../../../contract/simulation'
 import { builtPort, openingText } from '../../design/built-port'
 import { isMultiWayActive } from '../../design/form-values'
-import { getBox, getPort } from '../../design/simulation'
+import { getBox, getPort } from '../../design/present-design'
 import { PROJECT_BOX_FIELDS, PROJECT_DIM_FIELDS } from '../../project/project-file'
 
 const PORT_FIELDS = ['portDiam', 'portCount', 'slotPortW', 'portLengthMm']

@@ -1,7 +1,7 @@
 import { ET } from '../../../contract/design-element'
 import { anchorOf } from '../../../core/geometry/interior/panel-record'
 import type { Point } from '../../../core/geometry/outline'
-import { isPortBuilt } from '../../design/simulation'
+import { isPortBuilt } from '../../design/present-design'
 import { hasLeft, type Pointer } from '../../display/pointer'
 import { page, publish } from '../../shell/page'
 import { type Sheet, toNorm, type View } from '../../symbols/sheet/mapping'

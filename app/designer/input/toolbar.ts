@@ -1,5 +1,5 @@
 import { ET } from '../../../contract/design-element'
-import { isPortBuilt } from '../../design/simulation'
+import { isPortBuilt } from '../../design/present-design'
 import { tr } from '../../shell/i18n/tr'
 import { publish } from '../../shell/page'
 import type { View } from '../../symbols/sheet/mapping'

@@ -2,7 +2,7 @@ import type { BomRequest, InnerPanel } from '../../../contract/bom'
 import { innerPanels } from '../../../core/geometry/interior/inner-panels'
 import { toTenth } from '../../../core/numbers'
 import { boxDims } from '../../design/box-dims'
-import { panelsAreOpen } from '../../design/simulation'
+import { panelsAreOpen } from '../../design/present-design'
 import { shellFigures } from '../cad-files/shell-query'
 import { drawnCabinet, drawnElements } from '../drawn-cabinet'
 
