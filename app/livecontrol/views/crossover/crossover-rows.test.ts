@@ -4,8 +4,8 @@ import { page } from '../../../shell/page'
 import { IN_DOUBT } from '../../components/link-doubt'
 import type { WireCrossover } from '../../viz/value-layouts'
 import { alignmentOf, isSameAlignment, type NumberField, textsOf } from './alignment-texts'
-import { type CrossoverTransport, crossoverRows, enter, type Row } from './crossover-rows'
-import { losesHighPass } from './high-pass-guard'
+import { crossoverRows, enter, type Row } from './crossover-rows'
+import { type CrossoverTransport, losesHighPass } from './high-pass-guard'
 
 const LIMIT_HZ = 20_000
 

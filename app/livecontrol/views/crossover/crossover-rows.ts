@@ -11,20 +11,12 @@ import {
   readFailed,
   type Status,
   succeeded,
-  valueRead,
-  writeFailed,
   writing,
 } from '../../components/status'
-import type { RealTransportAdapter } from '../../transport/real-transport'
 import { type Alignment, alignmentOf, faultOf, isSameAlignment, type Texts, textsOf } from './alignment-texts'
-import { heldBackText, heldHighPass, losesHighPass, readCrossover, writeCrossover } from './high-pass-guard'
+import { type CrossoverTransport, type Outcome, readPair, type Write, writePair } from './high-pass-guard'
 import { FORMER_ORDER, labelOf, outputOrder } from './output-order'
 import { pushReport } from './push-report'
-
-export type CrossoverTransport = Pick<
-  RealTransportAdapter,
-  'readCrossover' | 'readDelay' | 'writeCrossover' | 'writeDelay'
->
 
 export interface Row {
   index: number
@@ -82,67 +74,6 @@ const newRow = (index: number): Row => ({
 function rowsOfDesign(): Row[] {
   const count = Math.min(page.driverGroups?.length ?? 0, MOST_ROWS) || PLACEHOLDERS
   return Array.from({ length: count }, (_, index) => newRow(index))
-}
-
-/** Like `Promise.all`, but a failure doesn't leave the other request on its way. */
-async function bothAnswered<One, Other>(requests: [Promise<One>, Promise<Other>]): Promise<[One, Other]> {
-  await Promise.allSettled(requests)
-  return Promise.all(requests)
-}
-
-interface Write {
-  index: number
-  texts: Texts
-  /** The high-pass that someone sends on purpose, whatever it replaces. */
-  meant?: string
-  /** The reading takes its time, and may be outlived by what it was for. */
-  isDue(): boolean
-}
-
-interface Outcome {
-  status: Status
-  isHeldBack?: boolean
-  /** The output had a high-pass, and has none any more. */
-  takesHighPass?: boolean
-  /** For the design; nothing of a write that has failed in part. */
-  applied?: Partial<Alignment>
-  /** What the controller holds of values beyond its limits. */
-  limited?: Partial<Alignment>
-}
-
-/**
- * The gate of every crossover write. One that would take the output's high-pass away is held back: the output keeps
- * its whole crossover, and the delay alone is sent. Undefined when the write was no longer due.
- */
-async function writePair(transport: CrossoverTransport, write: Write): Promise<Outcome | undefined> {
-  const { index, texts, meant } = write
-  const { delayMs, ...crossover } = alignmentOf(texts)
-  try {
-    const held = meant === texts.crossoverLow ? 0 : await heldHighPass(transport, index)
-    if (!write.isDue()) return undefined
-    const isHeldBack = losesHighPass(held, crossover.crossoverLow)
-    const replies = await bothAnswered([
-      isHeldBack ? Promise.resolve(undefined) : writeCrossover(transport, index, crossover),
-      transport.writeDelay(index, { delayMs }),
-    ])
-    const [xo, delay] = replies.map(reply => reply?.dispatch_result)
-    const limited = {
-      ...(xo === 'CLAMPED' && (await readCrossover(transport, index))),
-      ...(delay === 'CLAMPED' && (await valueRead(transport.readDelay(index)))),
-    }
-    if (isHeldBack) {
-      const text = heldBackText(held, crossover.crossoverLow)
-      if (delay !== 'OK') return { status: failed(`${text} (delay=${delay})`), isHeldBack, limited }
-      return { status: { text, tone: 'warn' }, isHeldBack, applied: { delayMs } }
-    }
-    const takesHighPass = xo !== 'DENIED' && Boolean(held) && !hasHighPass(texts)
-    if (xo === 'OK' && delay === 'OK') {
-      return { status: succeeded('APPLIED'), takesHighPass, applied: { delayMs, ...crossover } }
-    }
-    return { status: failed(`FAILED (xo=${xo}, delay=${delay})`), takesHighPass, limited }
-  } catch (error) {
-    return { status: writeFailed(error) }
-  }
 }
 
 export function enter(row: Row, field: keyof Texts, text: string): void {
@@ -210,11 +141,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
   }
 
   async function readRow({ index }: Row): Promise<Partial<Row>> {
-    const [crossover, delay] = await bothAnswered([
-      readCrossover(transport, index),
-      valueRead(transport.readDelay(index)),
-    ])
-    const texts = textsOf({ ...crossover, ...delay }, heldFigure)
+    const texts = textsOf(await readPair(transport, index), heldFigure)
     return { texts, status: succeeded('synced'), isLocked: false }
   }
 

@@ -14,8 +14,8 @@ import { colourDot, mountCard, viewHead } from '../../components/view-card'
 import { alignmentOf, NUMBER_LABELS, type NumberField, type Texts } from './alignment-texts'
 import { CORNER_OF_SIDE, crossoverGraph, type Handle } from './crossover-graph'
 import { CROSSOVER_PLOT } from './crossover-response'
-import { type CrossoverTransport, crossoverRows, enter, type Row, shownTexts } from './crossover-rows'
-import { cornerText } from './high-pass-guard'
+import { crossoverRows, enter, type Row, shownTexts } from './crossover-rows'
+import { type CrossoverTransport, cornerText } from './high-pass-guard'
 import { FORMER_ORDER } from './output-order'
 
 const NOTE =

@@ -1,11 +1,15 @@
 // A tweeter doesn't outlive the loss of its high-pass by a second. So none is taken away unless someone means it.
 import { rounded } from '../../../../core/numbers'
 import { isEnglish } from '../../../shell/i18n/tr'
-import { valueRead } from '../../components/status'
+import { failed, type Status, succeeded, valueRead, writeFailed } from '../../components/status'
 import type { RealTransportAdapter } from '../../transport/real-transport'
 import type { WireCrossover } from '../../viz/value-layouts'
+import { type Alignment, alignmentOf, type Texts } from './alignment-texts'
 
-type CrossoverAccess = Pick<RealTransportAdapter, 'readCrossover' | 'writeCrossover'>
+export type CrossoverTransport = Pick<
+  RealTransportAdapter,
+  'readCrossover' | 'readDelay' | 'writeCrossover' | 'writeDelay'
+>
 
 /** Hz. What is lower spares a woofer's travel, and may be changed freely. */
 const LOWEST_GUARDED = 200
@@ -20,20 +24,20 @@ export const losesHighPass = (heldHz: number | undefined, nextHz: number) =>
 /** Hz at each output, as this window read or wrote it last. It outlives a connection: the next one may fail to read. */
 const lastKnown = new Map<number, number>()
 
-export async function readCrossover(transport: CrossoverAccess, output: number): Promise<WireCrossover> {
+async function readCrossover(transport: CrossoverTransport, output: number): Promise<WireCrossover> {
   const crossover = await valueRead(transport.readCrossover(output))
   lastKnown.set(output, crossover.crossoverLow)
   return crossover
 }
 
 /** Undefined where nothing is known of the output. */
-export const heldHighPass = (transport: CrossoverAccess, output: number): Promise<number | undefined> =>
+const heldHighPass = (transport: CrossoverTransport, output: number): Promise<number | undefined> =>
   readCrossover(transport, output).then(
     ({ crossoverLow }) => crossoverLow,
     () => lastKnown.get(output),
   )
 
-export async function writeCrossover(transport: CrossoverAccess, output: number, crossover: WireCrossover) {
+async function writeCrossover(transport: CrossoverTransport, output: number, crossover: WireCrossover) {
   const before = lastKnown.get(output)
   // Without an answer it may have arrived or not, and the higher corner is the one to guard.
   if (before !== undefined) lastKnown.set(output, Math.max(before, crossover.crossoverLow))
@@ -50,7 +54,7 @@ export function cornerText(corner: number): string {
   return isEnglish() ? '0 Hz (no high-pass)' : '0 Hz (tanpa high-pass)'
 }
 
-export function heldBackText(heldHz: number | undefined, nextHz: number): string {
+function heldBackText(heldHz: number | undefined, nextHz: number): string {
   const next = cornerText(nextHz)
   if (isEnglish()) {
     const reason =
@@ -64,4 +68,74 @@ export function heldBackText(heldHz: number | undefined, nextHz: number): string
       ? 'high-pass di kontroler tidak terbaca'
       : `crossover tetap dengan high-pass ${hertz(heldHz)}`
   return `${reason}; ${next} menunggu "Send" di Live Control`
+}
+
+/** Like `Promise.all`, but a failure doesn't leave the other request on its way. */
+async function bothAnswered<One, Other>(requests: [Promise<One>, Promise<Other>]): Promise<[One, Other]> {
+  await Promise.allSettled(requests)
+  return Promise.all(requests)
+}
+
+/** Crossover and delay of an output. */
+export async function readPair(transport: CrossoverTransport, output: number): Promise<Alignment> {
+  const [crossover, delay] = await bothAnswered([
+    readCrossover(transport, output),
+    valueRead(transport.readDelay(output)),
+  ])
+  return { ...crossover, ...delay }
+}
+
+export interface Write {
+  index: number
+  texts: Texts
+  /** The high-pass that someone sends on purpose, whatever it replaces. */
+  meant?: string
+  /** The reading takes its time, and may be outlived by what it was for. */
+  isDue(): boolean
+}
+
+export interface Outcome {
+  status: Status
+  isHeldBack?: boolean
+  /** The output had a high-pass, and has none any more. */
+  takesHighPass?: boolean
+  /** For the design; nothing of a write that has failed in part. */
+  applied?: Partial<Alignment>
+  /** What the controller holds of values beyond its limits. */
+  limited?: Partial<Alignment>
+}
+
+/**
+ * Every crossover for the controller passes here. One that would take the output's high-pass away is held back: the
+ * output keeps its whole crossover, and the delay alone is sent. Undefined when the write was no longer due.
+ */
+export async function writePair(transport: CrossoverTransport, write: Write): Promise<Outcome | undefined> {
+  const { index, texts, meant } = write
+  const { delayMs, ...crossover } = alignmentOf(texts)
+  try {
+    const held = meant === texts.crossoverLow ? 0 : await heldHighPass(transport, index)
+    if (!write.isDue()) return undefined
+    const isHeldBack = losesHighPass(held, crossover.crossoverLow)
+    const replies = await bothAnswered([
+      isHeldBack ? Promise.resolve(undefined) : writeCrossover(transport, index, crossover),
+      transport.writeDelay(index, { delayMs }),
+    ])
+    const [xo, delay] = replies.map(reply => reply?.dispatch_result)
+    const limited = {
+      ...(xo === 'CLAMPED' && (await readCrossover(transport, index))),
+      ...(delay === 'CLAMPED' && (await valueRead(transport.readDelay(index)))),
+    }
+    if (isHeldBack) {
+      const text = heldBackText(held, crossover.crossoverLow)
+      if (delay !== 'OK') return { status: failed(`${text} (delay=${delay})`), isHeldBack, limited }
+      return { status: { text, tone: 'warn' }, isHeldBack, applied: { delayMs } }
+    }
+    const takesHighPass = xo !== 'DENIED' && Boolean(held) && !crossover.crossoverLow
+    if (xo === 'OK' && delay === 'OK') {
+      return { status: succeeded('APPLIED'), takesHighPass, applied: { delayMs, ...crossover } }
+    }
+    return { status: failed(`FAILED (xo=${xo}, delay=${delay})`), takesHighPass, limited }
+  } catch (error) {
+    return { status: writeFailed(error) }
+  }
 }
