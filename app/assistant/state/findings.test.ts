@@ -109,8 +109,8 @@ test('a cone across a divider is named once, and compared with no chamber', () =
     [0.3, 0.2, 0.8].map((nx, i) => placed(groups[i], nx)),
     box(),
   )
-  expect(chambers.map(({ groupLabels }) => groupLabels.join())).toEqual(['LF,MF', 'LF,HF'])
-  expect(chamberWarnings(chambers, groups)).toEqual([
+  expect(chambers.map(({ groups }) => groups.map(({ label }) => label).join())).toEqual(['LF,MF', 'LF,HF'])
+  expect(chamberWarnings(chambers)).toEqual([
     expect.stringContaining('"HF": volume declared 15L berbeda 50%'),
     expect.stringContaining('"LF": footprint'),
   ])
@@ -122,8 +122,7 @@ test('groups in one chamber are compared by their sum, without a tweeter', () =>
     group('MF', { volume: 40 }),
     group('HF', { volume: 60, driver: { Fs: 800 } }),
   ]
-  const within = (volumeL: number) =>
-    chamberWarnings([{ volumeL, groupLabels: ['LF', 'MF', 'HF'] }], groups).join()
+  const within = (volumeL: number) => chamberWarnings([{ volumeL, groups }]).join()
   expect([within(105), wholeShellWarnings(groups, 105).join()]).toEqual(['', ''])
   const told = 'Grup "LF" + "MF": jumlah volume declared 100L berbeda 50% dari volume'
   expect(within(200)).toContain(`${told} aktual chamber-nya (200L`)

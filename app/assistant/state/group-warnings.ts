@@ -74,29 +74,22 @@ export function occupiedChambers(
       const [at, reach] = [entry.inChamber[along], mountingRadiusMm(entry) / length + ON_DIVIDER]
       return at + reach >= bounds[i] && at - reach <= bounds[i + 1]
     })
-    return { ...chamber, groupLabels: inside.map(({ grp }) => grp.label) }
+    return { ...chamber, groups: inside.map(({ grp }) => grp) }
   })
 }
 
-export function chamberWarnings(
-  chambers: { volumeL: number; groupLabels: string[] }[],
-  groups: DriverGroup[],
-) {
-  const labels = [...new Set(chambers.flatMap(({ groupLabels }) => groupLabels))]
-  const straddling = labels.filter(
-    label => chambers.filter(one => one.groupLabels.includes(label)).length > 1,
-  )
-  const differing = chambers.flatMap(({ volumeL, groupLabels }) => {
-    const inside = groupLabels
-      .filter(label => !straddling.includes(label))
-      .flatMap(label => groups.find(one => one.label === label) ?? [])
+export function chamberWarnings(chambers: { volumeL: number; groups: DriverGroup[] }[]) {
+  const all = [...new Set(chambers.flatMap(({ groups }) => groups))]
+  const straddling = all.filter(group => chambers.filter(({ groups }) => groups.includes(group)).length > 1)
+  const differing = chambers.flatMap(({ volumeL, groups }) => {
+    const inside = groups.filter(group => !straddling.includes(group))
     const rest = `volume aktual chamber-nya (${volumeL}L, dari geometri divider) — klik "Pakai" di editor grup untuk sinkronkan, atau abaikan kalau memang disengaja.`
     return volumeOff(inside, volumeL, rest)
   })
   return [
     ...differing,
     ...straddling.map(
-      label =>
+      ({ label }) =>
         `Grup "${label}": footprint driver-nya (radius dari Sd) menjorok melewati batas divider ke lebih dari satu chamber — volume per-chamber tidak bisa dibandingkan bersih. Ini biasanya berarti divider-nya terlalu dekat dengan driver (cek dividerCrossingWarnings di get_designer_layout untuk kasus yang sama).`,
     ),
   ]

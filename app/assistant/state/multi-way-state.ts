@@ -72,6 +72,11 @@ function shellFit(shape: ShapeRecord) {
   }
 }
 
+const labelled = ({ groups, ...chamber }: ReturnType<typeof occupiedChambers>[number]) => ({
+  ...chamber,
+  groupLabels: groups.map(({ label }) => label),
+})
+
 /** Straight dividers give exact chambers to compare with. Others are measured by the flood fill, without a verdict. */
 function chamberFit() {
   const straight = computeChamberVolumesFromDividers()
@@ -79,10 +84,10 @@ function chamberFit() {
     const chambers = occupiedChambers(straight, groupLayoutPositions(), boxDims())
     const isWhole = ({ litres }: GroupChamber) => chambers.some(({ volumeL }) => volumeL === litres)
     return {
-      groupVolumeMismatchWarnings: ifAny(chamberWarnings(chambers, driverGroups)),
+      groupVolumeMismatchWarnings: ifAny(chamberWarnings(chambers)),
       // A group is offered its part of a chamber that a brace parts further.
       ...(groupChambers().every(isWhole)
-        ? { chamberVolumesFromGeometry: { ...straight, chambers } }
+        ? { chamberVolumesFromGeometry: { ...straight, chambers: chambers.map(labelled) } }
         : { chamberVolumesFromGeometryPolygon: computeChamberVolumesPolygon() }),
     }
   }
