@@ -250,17 +250,19 @@ export function placesOf(subs: readonly Sub[], venue: Venue): number[][] {
 }
 
 /**
- * How long the patterns of one place wait for the one that is farthest aside, ms: all reach the middle of the audience
- * together. What they stand one behind the other is left to their design.
+ * How long the patterns of one place wait for the one that is farthest aside or above, ms: all reach the middle of the
+ * audience together. What they stand one behind the other is left to their design. What hangs may be the inverted half of
+ * a cardioid: in time with the other one it would silence that in the audience.
  */
-export function waitsForSides(subs: readonly Sub[], venue: Venue): number[] {
+export function waitsForSides(subs: readonly Sub[], venue: Venue, isCardioid: boolean): number[] {
   const [x, y, z] = listenerOf(subs, venue)
   const patterns = patternBySpeaker(venue)
   const ofSub = subs.map(sub => patterns.get(speakerOf(sub)))
   const detours = new Map<unknown, number>()
   for (const [i, sub] of subs.entries()) {
     const [up, ahead] = [y - sub.y, z - sub.z]
-    const detour = Math.hypot(sub.x - x, up, ahead) - Math.hypot(up, ahead)
+    const straight = isCardioid ? Math.hypot(up, ahead) : Math.abs(ahead)
+    const detour = Math.hypot(sub.x - x, up, ahead) - straight
     detours.set(ofSub[i], Math.min(detour, detours.get(ofSub[i]) ?? detour))
   }
   const longest = Math.max(...detours.values())

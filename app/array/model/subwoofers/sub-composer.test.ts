@@ -198,18 +198,25 @@ test('the loudest pattern on the left and on the right plays with the TOP speake
   expect(new Set(subs.map(({ delay }) => delay)).size).toBeGreaterThan(1)
 })
 
-test('a hung subwoofer and one on the floor play with the TOP speaker, whatever was inverted before', () => {
+test('a hung subwoofer and one on the floor arrive together, and with the TOP speaker, whatever was inverted before', () => {
   const { subs, ...scene } = venue(Object.assign(sub(0, 0), { y: 8 }), sub(0, 0), top(0))
   scene.project.aud.z1 = 18
-  const design = (anchor: string) => {
-    subComposerAuto(subs, scene, { goal: 'maxout', anchor })
-    return subs.map(({ pol }) => pol)
+  for (const anchor of ['firstSub', 'top']) {
+    for (const inverted of [[], [0], [0, 1]]) {
+      // Arriving together they are louder than the search makes them, but against the TOP speaker.
+      for (const [i, sub] of subs.entries()) Object.assign(sub, { delay: 5.7 * i, pol: inverted.includes(i) })
+      subComposerAuto(subs, scene, { goal: 'maxout', anchor })
+      const name = `${anchor}, ${inverted.length} inverted`
+      const [hung, standing] = elementsOfSubs(subs, scene).map(
+        elements => earliestArrivalAt(elements, [0, 1.2, 10.5])!.arrivalMs,
+      )
+      expect(hung, name).toBeCloseTo(standing, 1)
+      expect(
+        subs.map(({ pol }) => pol),
+        name,
+      ).toEqual([false, false])
+    }
   }
-  expect(design('firstSub')).toContain(true)
-  expect(design('top')).toEqual([false, false])
-  // Arriving together they are louder than the search makes them, but against the TOP speaker.
-  for (const [i, sub] of subs.entries()) Object.assign(sub, { delay: 5.7 * i, pol: true })
-  expect(design('top')).toEqual([false, false])
 })
 
 test('by themselves the left and the right keep equal delays where the middle would win what the sides lose', () => {

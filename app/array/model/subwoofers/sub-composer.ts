@@ -141,7 +141,7 @@ function designPlace(task: PlaceTask, isCardioid = task.goal.startsWith('cardioi
   const toward = listener[2] < mean(set.map(({ z }) => z)) ? -1 : 1
   const arc = goal === 'cardioidArc' ? arcDelays(set, scene) : null
   const start = set.map(sub => heardState(sub, scene))
-  const waits = arc ? set.map(() => 0) : waitsForSides(set, scene)
+  const waits = arc ? set.map(() => 0) : waitsForSides(set, scene, isCardioid)
   const pattern =
     patternByLaw(task, toward, waits) ??
     searchPattern({ subs: set, sound, start, isCardioid, arc, tops, listener, toward, waits })

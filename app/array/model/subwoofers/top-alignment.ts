@@ -24,7 +24,7 @@ interface Alignment {
 /** TOP speakers that differ by less count as equally strong, dB. */
 const EQUALLY_LOUD = 0.5
 /** Off its axis by more, the listener isn't whom a TOP speaker is meant for, °. */
-const AIMED_WITHIN = 60
+export const AIMED_WITHIN = 60
 /** A TOP speaker that is ahead by less arrives with the subwoofers, ms. */
 const LEAST_LEAD = 0.05
 /** Aligned subwoofers that differ by less from a TOP speaker still arrive with it, ms. */
@@ -155,8 +155,10 @@ function preferred(tops: ArraySpeaker[], fits: (top: ArraySpeaker) => boolean): 
   return fitting.length ? fitting : tops
 }
 
+export type Aim = Pick<ArraySpeaker, 'x' | 'z' | 'az'>
+
 /** The angle between a speaker's axis and a point, seen from above, °. */
-function offAxis({ x, z, az }: ArraySpeaker, [px, , pz]: Vector): number {
+export function offAxis({ x, z, az }: Aim, [px, , pz]: Vector): number {
   const [right, ahead] = [Math.sin(az * D2R), Math.cos(az * D2R)]
   const [dx, dz] = [px - x, pz - z]
   return Math.abs(Math.atan2(dx * ahead - dz * right, dx * right + dz * ahead)) / D2R
@@ -171,7 +173,7 @@ export const strongestNear = (
   scene: AcousticScene,
 ): ArraySpeaker | undefined => nearestTo(places, strongestOf(tops, scene))
 
-function strongestOf(tops: readonly ArraySpeaker[], scene: AcousticScene): ArraySpeaker[] {
+export function strongestOf(tops: readonly ArraySpeaker[], scene: AcousticScene): ArraySpeaker[] {
   const levels = tops.map(top => levelAt100Hz(elementsOf(top, scene)))
   const loudest = Math.max(...levels)
   return tops.filter((_, i) => levels[i] >= loudest - EQUALLY_LOUD)

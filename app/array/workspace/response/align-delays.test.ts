@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
-import { defaultProject } from '../../model/default-project'
+import { defaultProject, newSpeaker } from '../../model/default-project'
 import { presetCatalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
 import { delayOf } from '../../model/speaker-delay'
@@ -99,10 +99,47 @@ test('a delay tower stays in time with the mains while the front is aligned', ()
   alignDelays(project.spk, scene, fence)
   expect(at(fill, fence)).toBeCloseTo(at(mains, fence), 1)
   for (const speaker of [tower, sub]) expect(at(speaker, lawn)).toBeCloseTo(at(mains, lawn), 1)
+  tower.delay = 30
+  alignDelays(project.spk, scene, fence)
+  expect(tower.delay).toBe(30)
   // On the stage every speaker plays away from the microphone.
   const drums: Vector = [0, 1.5, -5]
   alignDelays(project.spk, scene, drums)
   expect(spread(project.spk.map(speaker => at(speaker, drums)))).toBeLessThan(0.02)
+})
+
+test.each([3, 8, 20, 21.5, 22, 37])(
+  'a new delay tower and its subwoofer get their delay at a microphone %f m from the stage, and keep it',
+  z => {
+    const project = defaultProject('test', models)
+    const [mains, , sub] = project.spk
+    const place = { x: -12, z: 21.5 }
+    const tower = newSpeaker(99, 'Tower', 'pt12', { ...place, y: 4 })
+    project.spk.push(tower, { ...sub, ...place, id: 98 })
+    const scene = { project, models }
+    const delays = () => {
+      alignDelays(project.spk, scene, [0, 1.2, z])
+      return project.spk.map(delayOf)
+    }
+    const first = delays()
+    for (const speaker of project.spk.slice(-2)) {
+      const [late, own] = [mains, speaker].map(
+        each => earliestArrivalAt(elementsOf(each, scene), [-12, 1.2, 31])!.arrivalMs,
+      )
+      expect(Math.abs(late - own), speaker.name).toBeLessThan(15)
+    }
+    expect(delays()).toEqual(first.map(ms => expect.closeTo(ms, 1)))
+  },
+)
+
+test('hangs over the middle of an arena, each with a side of its own, wait for none that plays elsewhere', () => {
+  const project = defaultProject('test', models)
+  const [ahead, back] = [0, 180].map(az =>
+    newSpeaker(90 + az, `Hang ${az}`, 'pt15', { x: 0, y: 9, z: az ? 18 : 25, az }),
+  )
+  project.spk = [ahead, back]
+  alignDelays(project.spk, { project, models }, [0, 1.2, 8])
+  expect([ahead.delay, back.delay]).toEqual([0, 0])
 })
 
 test('alignments in turn replace each other: the system gets no later', () => {

@@ -1,20 +1,33 @@
 import { D2R } from '../../../../core/geometry/angles'
-import { rounded } from '../../../../core/numbers'
+import { clamp, rounded } from '../../../../core/numbers'
 import type { ArraySpeaker } from '../../model/array-project'
 import type { AcousticScene } from '../../model/prediction/acoustic-scene'
 import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
 import { delayOf, delayTogether } from '../../model/speaker-delay'
 import {
   alignedMs,
+  arrivalOf,
   arrivalOfPattern,
   delayPattern,
+  earAt,
   listenerOf,
   noteAlignment,
   patternsOf,
 } from '../../model/subwoofers/sub-alignment'
 import { eachCabinet } from '../../model/subwoofers/sub-speakers'
-import { strongestNear } from '../../model/subwoofers/top-alignment'
+import {
+  AIMED_WITHIN,
+  type Aim,
+  offAxis,
+  strongestNear,
+  strongestOf,
+} from '../../model/subwoofers/top-alignment'
 import type { Vector } from '../../model/vectors'
+
+/** What is heard before the mains by more has never got its delay, ms. */
+const LACKS_DELAY = 15
+/** The mains stand farther than this before what waits for them, m. */
+const WELL_BEFORE = 5
 
 /** What is delayed as one. */
 interface Source {
@@ -30,8 +43,8 @@ interface Source {
 /**
  * Delays the speakers so that they all reach a point together; the one that comes last on its own gets no delay. Each
  * remembers its share, so another alignment replaces it and leaves the delays that were set by hand. Those that stand
- * beyond the point and play away from it stay in time with the TOP speakers before them. Returns false when no speaker
- * sounds.
+ * beyond the point and play away from it stay in time with the TOP speakers before them. One that never was, and one
+ * beside the point, arrives with them at its own seats. Returns false when no speaker sounds.
  */
 export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticScene, point: Vector): boolean {
   const sources = sourcesOf(speakers, scene, point)
@@ -40,16 +53,6 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
   const latest = Math.max(...aligned.map(({ naturalMs }) => naturalMs))
   const wanted = new Map(aligned.map(source => [source, rounded(latest - source.naturalMs, 2)]))
 
-  const tops = aligned.filter(({ isPattern }) => !isPattern)
-  for (const source of sources.filter(source => !wanted.has(source))) {
-    const lead = strongestNear(
-      source.speakers,
-      tops.map(({ speakers: [top] }) => top),
-      scene,
-    )
-    const followed = tops.find(({ speakers: [top] }) => top === lead)
-    if (followed) delayAlong(source, wanted.get(followed)! - followed.shareMs)
-  }
   for (const [{ speakers, isPattern, shareMs }, ms] of wanted) {
     if (isPattern) delayPattern(speakers, ms)
     else {
@@ -57,6 +60,21 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
       speaker.delay = rounded(speaker.delay - shareMs + ms, 2)
       noteAlignment(speaker, ms)
     }
+  }
+
+  const singles = aligned.filter(({ isPattern }) => !isPattern)
+  const shares = new Map(singles.map(({ speakers: [top], shareMs }) => [top, shareMs]))
+  const tops = [...shares.keys()]
+  for (const source of reaching) {
+    if (offAxis(aimOf(source, scene), point) > AIMED_WITHIN) waitForMains(source, tops, scene)
+  }
+  for (const source of sources.filter(source => !wanted.has(source))) {
+    const lead = strongestNear(source.speakers, tops, scene)
+    if (!lead) continue
+    delayAlong(source, alignedMs(lead)! - shares.get(lead)!)
+    const laterMs = Math.min(...source.speakers.map(delayOf)) - delayOf(lead)
+    // A delay of its own was given on purpose.
+    if (rounded(laterMs, 2) <= 0) waitForMains(source, tops, scene)
   }
   return sources.length > 0
 }
@@ -80,12 +98,32 @@ function sourcesOf(speakers: readonly ArraySpeaker[], scene: AcousticScene, poin
   ]
 }
 
-/** Stands beyond the point, seen from the stage, and has it behind itself. Subwoofers face the seats that they play to. */
-function playsAway({ speakers, isPattern }: Source, scene: AcousticScene, [px, , pz]: Vector): boolean {
+/** Stands beyond the point, seen from the stage, and has it behind itself. */
+const playsAway = (source: Source, scene: AcousticScene, point: Vector) =>
+  source.speakers[0].z > point[2] && offAxis(aimOf(source, scene), point) > 90
+
+/** Where a source stands and faces, and the middle of the seats there. Subwoofers face those that they play to. */
+function aimOf({ speakers, isPattern }: Source, { project, models }: AcousticScene): Aim & { seat: Vector } {
+  const { aud } = project
   const [{ x, z, az }] = speakers
-  const [lx, , lz] = listenerOf(eachCabinet(speakers, scene.models), scene)
-  const [faceX, faceZ] = isPattern ? [lx - x, lz - z] : [Math.sin(az * D2R), Math.cos(az * D2R)]
-  return z > pz && (px - x) * faceX + (pz - z) * faceZ < 0
+  if (isPattern) {
+    const seat = listenerOf(eachCabinet(speakers, models), { project, models })
+    return { x, z, az: Math.atan2(seat[0] - x, seat[2] - z) / D2R, seat }
+  }
+  const reach = (aud.z1 - z) / 2
+  const depth = z + reach * Math.cos(az * D2R)
+  const across = clamp(x + reach * Math.sin(az * D2R), -aud.w / 2, aud.w / 2)
+  return { x, z, az, seat: [across, earAt(aud, depth), depth] }
+}
+
+/** What its own seats hear long before the mains, as a new delay tower, is delayed until it arrives there with them. */
+function waitForMains(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): void {
+  const { z, seat } = aimOf(source, scene)
+  const mains = tops.filter(top => top.z < z - WELL_BEFORE && offAxis(top, seat) <= AIMED_WITHIN)
+  const ofMains = arrivalOf(strongestOf(mains, scene), scene, seat)
+  const own = arrivalOf(source.speakers, scene, seat)
+  if (ofMains === null || own === null || ofMains - own <= LACKS_DELAY) return
+  delayAlong(source, rounded(ofMains - own, 2))
 }
 
 /** As much more or less for all of them, as far as none goes below 0 ms. Subwoofers that nobody aligned don't count as aligned. */

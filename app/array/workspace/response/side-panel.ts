@@ -37,6 +37,7 @@ function content(mic: ArrayMic) {
     <p class="note">*Kabinet dengan waktu tiba paling awal dalam grup; waktu sudah mencakup delay DSP.</p>
     <button type="button" @click=${() => alignTo(point)}>Selaraskan delay ke mikrofon ini</button>
     <p class="note">Menyetel delay agar semua speaker tiba bersamaan di titik ini. Speaker yang paling jauh mendapat delay nol.</p>
+    <p class="note">${tr('array_align_all_seats')}</p>
     <p class="note">${tr('array_align_second_area')}</p>`
 }
 

@@ -152,8 +152,8 @@ test('a design that runs again leaves the subwoofers in time with the TOP speake
   const [first, , subs] = P.spk
   const late = () => arrival([subs], seat(0)) - arrival([first], seat(0))
   for (const align of [
-    () => alignToTop(subs as SubGroup),
     () => subDesigner.setGroupDelayOffset('Group 20', 12),
+    () => alignToTop(subs as SubGroup),
   ]) {
     align()
     const before = late()

@@ -119,6 +119,10 @@ export const array: TextTable = {
     id: 'Sejauh mana puncak sinyal berada di bawah target. Nilai minus: puncaknya melampaui target, jadi target itu tercapai.',
     en: 'How far the signal peaks stay below the target. Negative: the peaks exceed the target, so the system reaches it.',
   },
+  array_align_all_seats: {
+    id: 'Untuk semua kursi, pilih mikrofon di tengah penonton: "+ Mikrofon" menaruhnya di sana. Yang pertama tampil berdiri dekat panggung. Menara delay di samping atau di belakang mikrofon mengikuti speaker utama di kursinya sendiri.',
+    en: 'For all seats, choose a microphone in the middle of the audience, where "+ Microphone" puts a new one. The one shown at first stands near the stage. Delay towers beside or beyond the microphone follow the mains at their own seats.',
+  },
   array_align_second_area: {
     id: 'Untuk dua area, misalnya di dua menara delay, selaraskan masing-masing selagi seluruh sisi seberangnya dimatikan, speaker utamanya juga.',
     en: 'For two areas, such as those of two delay towers, align each while the whole other side is muted, its main speaker too.',
