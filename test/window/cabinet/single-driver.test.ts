@@ -138,7 +138,7 @@ test('the charts hold one curve per driver group in multi-way mode, and come bac
   })
 
   await window.evaluate(`
-    isMultiWayActive = () => true
+    mwEnabled.checked = true
     const { frequencies, spl } = simData
     multiwayData = { frequencies, bands: [{ label: 'LF', spl }, { label: 'HF', spl }] }
     driverGroups = [{ label: 'LF', driver: { Pe: 600 } }]
@@ -159,7 +159,7 @@ test('the charts hold one curve per driver group in multi-way mode, and come bac
   })
   expect(await window.evaluate('charts.spl.legend.options.display')).toBe(true)
 
-  await window.evaluate('isMultiWayActive = () => false; refreshCharts()')
+  await window.evaluate('mwEnabled.checked = false; refreshCharts()')
   expect(await window.evaluate(SERIES)).toEqual(single)
   expect(
     await window.evaluate('[charts.spl, charts.power].map(chart => chart.legend.options.display)'),
