@@ -1,3 +1,4 @@
+import { D2R } from '../../../core/geometry/angles'
 import type { LoudspeakerModel } from './loudspeakers/loudspeaker-model'
 import type { SubAnchor, SubComposerResult, SubGoal } from './subwoofers/sub-composer-result'
 
@@ -54,7 +55,7 @@ export interface Room {
   stage: number
 }
 
-/** A listening plane centred on x = 0. The ear stands at `ear` + (z − `z0`) × tan(`rake`) over its floor. */
+/** A listening plane centred on x = 0. */
 export interface AudiencePlane {
   w: number
   z0: number
@@ -64,6 +65,10 @@ export interface AudiencePlane {
   /** Thickness of the floor drawn under the plane; the project store supplies it. */
   floorThickness?: number
 }
+
+/** How high the ears are over a plane's floor at that depth, m. Before the first row nothing rises. */
+export const earAt = ({ ear, z0, rake = 0 }: Pick<AudiencePlane, 'ear' | 'z0' | 'rake'>, z: number): number =>
+  ear + Math.max(0, z - z0) * Math.tan(rake * D2R)
 
 /** One entry per cabinet. A hole (`null` once saved) stands for the neutral value: 0, or false. */
 export type PerCabinet<Value> = (Value | null | undefined)[]

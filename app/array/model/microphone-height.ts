@@ -1,6 +1,5 @@
 import { rounded } from '../../../core/numbers'
-import type { ArrayMic, AudiencePlane } from './array-project'
-import { earAt } from './subwoofers/sub-alignment'
+import { type ArrayMic, type AudiencePlane, earAt } from './array-project'
 
 /** Heights are rounded to 1 cm, m. */
 const ROUNDED = 0.0051

@@ -1,6 +1,6 @@
 import { D2R } from '../../../core/geometry/angles'
 import { clamp } from '../../../core/numbers'
-import type { ArrayProject, ArraySpeaker } from './array-project'
+import { type ArrayProject, type ArraySpeaker, earAt } from './array-project'
 import { type CoveragePlane, coveragePlanes } from './maps/coverage-planes'
 
 /** The most that two neighbouring cabinets can be angled, degrees. */
@@ -46,14 +46,12 @@ export function isAimed(s: ArraySpeaker, project: ArrayProject): boolean {
 const tenths = (value: number) => (Math.sign(value) * Math.round(Math.abs(value) * 10)) / 10
 
 /** Elevation angles in degrees from the rigging point to ears spread over a plane's depth. */
-function anglesToListeners(s: ArraySpeaker, { z0, z1, ear, rake, elev }: CoveragePlane): number[] {
+function anglesToListeners(s: ArraySpeaker, plane: CoveragePlane): number[] {
+  const { z0, z1, elev = 0 } = plane
   const depth = z1 - z0
   if (!(Number.isFinite(z0) && Number.isFinite(z1) && depth > 0)) return []
   const intervals = Math.max(2, Math.ceil(depth / Math.max(SMALLEST_STEP, depth / 80)))
   return Array.from({ length: intervals + 1 }, (_, j) => z0 + (depth * j) / intervals)
     .filter(z => z > s.z + NEAREST_IN_FRONT)
-    .map(z => {
-      const y = (elev ?? 0) + ear + (z - z0) * Math.tan((rake || 0) * D2R)
-      return Math.atan2(y - s.y, z - s.z) / D2R
-    })
+    .map(z => Math.atan2(elev + earAt(plane, z) - s.y, z - s.z) / D2R)
 }

@@ -4,6 +4,7 @@ import {
   type ArrayProject,
   type ArraySpeaker,
   type AudiencePlane,
+  earAt,
   isSubGroup,
   type PerCabinet,
 } from '../array-project'
@@ -206,10 +207,6 @@ function towersOfSubs(venue: Venue): Map<ArraySpeaker, ArraySpeaker> {
     }),
   )
 }
-
-/** How high the audience's ears are at that depth, m. Before the first row nothing rises. */
-export const earAt = ({ ear, z0, rake = 0 }: AudiencePlane, z: number): number =>
-  ear + Math.max(0, z - z0) * Math.tan(rake * D2R)
 
 /** The middle of the audience that these subwoofers play to. Those at a delay tower have only the seats beyond it. */
 export function listenerOf(subs: readonly Sub[], venue: Venue): Vector {

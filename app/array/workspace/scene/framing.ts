@@ -1,5 +1,5 @@
 import { D2R } from '../../../../core/geometry/angles'
-import type { ArrayProject } from '../../model/array-project'
+import { type ArrayProject, earAt } from '../../model/array-project'
 import type { Catalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { coveragePlanes } from '../../model/maps/coverage-planes'
 import { along, dot, sub3, type Vector } from '../../model/vectors'
@@ -24,8 +24,9 @@ interface Framing {
 
 type Plane = ReturnType<typeof coveragePlanes>[number]
 
-function cornersOf({ w, xOffset = 0, z0, z1, rake, elev, ear }: Plane): Vector[] {
-  const y = elev + ear + Math.max(0, z1 - z0) * Math.tan(rake * D2R)
+function cornersOf(plane: Plane): Vector[] {
+  const { w, xOffset = 0, z0, z1, elev } = plane
+  const y = elev + earAt(plane, z1)
   return [z0, z1].flatMap(z => [-w / 2, w / 2].map((x): Vector => [xOffset + x, y, z]))
 }
 

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
-import { defaultProject, newSpeaker } from '../../model/default-project'
-import { presetCatalogue } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
-import { delayOf } from '../../model/speaker-delay'
-import { subComposerAuto } from '../../model/subwoofers/sub-composer'
-import { identifySubSpeakers } from '../../model/subwoofers/sub-speakers'
-import type { Vector } from '../../model/vectors'
-import { savedForm } from '../stored-project'
+import { savedForm } from '../workspace/stored-project'
 import { alignDelays } from './align-delays'
+import { type ArraySpeaker, isSubGroup } from './array-project'
+import { defaultProject, newSpeaker } from './default-project'
+import { presetCatalogue } from './loudspeakers/loudspeaker-catalogue'
+import { earliestArrivalAt, elementsOf } from './prediction/elements'
+import { delayOf } from './speaker-delay'
+import { subComposerAuto } from './subwoofers/sub-composer'
+import { identifySubSpeakers } from './subwoofers/sub-speakers'
+import type { Vector } from './vectors'
 
 const models = presetCatalogue()
 const FRONT: Vector = [2, 1.2, 8]

@@ -1,28 +1,21 @@
-import { D2R } from '../../../../core/geometry/angles'
-import { clamp, rounded } from '../../../../core/numbers'
-import type { ArraySpeaker } from '../../model/array-project'
-import type { AcousticScene } from '../../model/prediction/acoustic-scene'
-import { earliestArrivalAt, elementsOf } from '../../model/prediction/elements'
-import { delayOf, delayTogether } from '../../model/speaker-delay'
+import { D2R } from '../../../core/geometry/angles'
+import { clamp, rounded } from '../../../core/numbers'
+import { type ArraySpeaker, earAt } from './array-project'
+import type { AcousticScene } from './prediction/acoustic-scene'
+import { earliestArrivalAt, elementsOf } from './prediction/elements'
+import { delayOf, delayTogether } from './speaker-delay'
 import {
   alignedMs,
   arrivalOf,
   arrivalOfPattern,
   delayPattern,
-  earAt,
   listenerOf,
   noteAlignment,
   patternsOf,
-} from '../../model/subwoofers/sub-alignment'
-import { eachCabinet } from '../../model/subwoofers/sub-speakers'
-import {
-  AIMED_WITHIN,
-  type Aim,
-  offAxis,
-  strongestNear,
-  strongestOf,
-} from '../../model/subwoofers/top-alignment'
-import type { Vector } from '../../model/vectors'
+} from './subwoofers/sub-alignment'
+import { eachCabinet } from './subwoofers/sub-speakers'
+import { AIMED_WITHIN, type Aim, offAxis, strongestNear, strongestOf } from './subwoofers/top-alignment'
+import type { Vector } from './vectors'
 
 /** What is heard before the mains by more has never got its delay, ms. */
 const LACKS_DELAY = 15
