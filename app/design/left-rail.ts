@@ -1,6 +1,6 @@
 import { DRIVER_FIELDS } from '../../contract/driver-figures'
 import { wholeCount } from '../../core/numbers'
-import { listen } from '../shell/fields'
+import { listen } from '../shell/input/fields'
 import { page } from '../shell/page'
 import { slv } from '../shell/page-helpers'
 import { redrawBoxDiagram } from './box-diagram'

@@ -1,6 +1,6 @@
 import './design.css'
-import { afterFirstPicture } from '../shell/first-picture'
 import { onContentReady } from '../shell/start-up'
+import { afterFirstPicture } from '../shell/timing/first-picture'
 import './bill/bom-preview'
 import { redrawBoxDiagram } from './box-diagram'
 import './box-dims'

@@ -1,5 +1,5 @@
 import type { Camera, Scene, WebGLRenderer } from 'three'
-import { wait } from '../shell/wait'
+import { wait } from '../shell/timing/wait'
 
 /** Resolves when the graphics card has done all that it was given. Asking it anything earlier would block the page. */
 async function allDrawn(renderer: WebGLRenderer): Promise<void> {

@@ -1,4 +1,4 @@
-import { oncePerFrame } from '../shell/once-per-frame'
+import { oncePerFrame } from '../shell/timing/once-per-frame'
 
 /**
  * Returns the function that asks for one frame of a 3-D view, however often it is called before that frame. There is

@@ -1,7 +1,8 @@
 // The Connection card: Connect builds the whole live link, Disconnect takes all of it down again.
-import { checkServer, post, type Reply } from '../shell/design-server'
+
 import { messageOf } from '../shell/message-of'
 import { page, publish, withdraw } from '../shell/page'
+import { checkServer, post, type Reply } from '../shell/server/design-server'
 import { linkChanged } from './components/link-doubt'
 import { type ControlService, createControlService } from './control/control-service'
 import { createDeviceStore } from './control/device-store'

@@ -1,6 +1,6 @@
 // The Array design's virtual DSP outputs, one at a time. Nothing here reaches the device.
 import { numberOr0 } from '../../core/numbers'
-import { showStored } from '../shell/field-entry'
+import { showStored } from '../shell/input/field-entry'
 import { messageOf } from '../shell/message-of'
 import { page } from '../shell/page'
 import { g, t } from '../shell/page-helpers'

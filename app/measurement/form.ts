@@ -1,7 +1,7 @@
 // Reading and writing the workspace's controls. A missing one is passed over.
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { fieldOf } from '../shell/fields'
+import { fieldOf } from '../shell/input/fields'
 import { g } from '../shell/page-helpers'
 import { renderInto } from '../shell/render-into'
 import type { MicSlot } from './mic-slot'

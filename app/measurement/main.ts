@@ -1,7 +1,7 @@
 // The live measurement workspace: which view is redrawn after which change, and what is wired at start-up.
 // Nothing here asks for a microphone or makes an audio engine; that waits for the user.
 import './measurement.css'
-import { listen } from '../shell/fields'
+import { listen } from '../shell/input/fields'
 import './inputs/inputs.css'
 import './levels/levels.css'
 import './rta/rta.css'
@@ -10,8 +10,8 @@ import './traces/traces.css'
 import './xover/xover.css'
 import './eq/eq.css'
 import './interface'
-import { afterFirstPicture } from '../shell/first-picture'
 import { onContentReady } from '../shell/start-up'
+import { afterFirstPicture } from '../shell/timing/first-picture'
 import { initAlarms } from './alarms/alarm-store'
 import { initAlarmControls, renderAlarmRules } from './alarms/alarm-tab'
 import { initGeneratorLevel } from './audio/generator'

@@ -1,7 +1,7 @@
 import type { DriverGroup } from '../../contract/driver-group'
 import type { SweepEntry, SweepReply, SweepRequest } from '../../contract/multiway-request'
-import { post } from '../shell/design-server'
 import { publish } from '../shell/page'
+import { post } from '../shell/server/design-server'
 import { checkGroupList } from './groups/resent-groups'
 import { requestFor } from './simulation'
 

@@ -3,8 +3,8 @@ import type { DesignElement } from '../../contract/design-element'
 import { DRIVER_FIELDS } from '../../contract/driver-figures'
 import type { DriverGroup } from '../../contract/driver-group'
 import type { NetworkSegment } from '../../contract/network-segment'
-import { jsonOf } from '../shell/file-json'
 import { isEnglish, tr } from '../shell/i18n/tr'
+import { jsonOf } from '../shell/storage/file-json'
 
 export const PROJECT_FORMAT_VERSION = 1
 

@@ -1,7 +1,7 @@
 import { cssVar } from './css-var'
-import { readStored, store } from './local-storage'
-import { oncePerFrame } from './once-per-frame'
 import { page, publish } from './page'
+import { readStored, store } from './storage/local-storage'
+import { oncePerFrame } from './timing/once-per-frame'
 
 const icon = (shapes: string) => `<svg class="icon" viewBox="0 0 24 24" aria-hidden="true">${shapes}</svg>`
 const ICON_MOON = icon('<path d="M20.5 14.2A8.6 8.6 0 0 1 9.8 3.5a8.6 8.6 0 1 0 10.7 10.7z"/>')

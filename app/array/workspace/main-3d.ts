@@ -1,6 +1,6 @@
 // The venue in 3-D, piece by piece. Whatever uses the 3-D library is imported from here, so that it arrives with it.
-import { stopWaitingForFirstPicture } from '../../shell/first-picture'
-import { painted } from '../../shell/wait'
+import { stopWaitingForFirstPicture } from '../../shell/timing/first-picture'
+import { painted } from '../../shell/timing/wait'
 import { firstMap } from './maps/coverage-maps'
 import { redraw } from './redraw'
 import { showVenue } from './scene/frame'

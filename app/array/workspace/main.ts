@@ -2,7 +2,7 @@
 // main-3d.ts.
 import './array.css'
 import { page } from '../../shell/page'
-import { painted } from '../../shell/wait'
+import { painted } from '../../shell/timing/wait'
 import './array-interface/main'
 import './maps/coverage-maps'
 import './design-file/export-design'

@@ -1,5 +1,5 @@
-import { onStoredElsewhere, readStored, store } from '../../shell/local-storage'
 import { page } from '../../shell/page'
+import { onStoredElsewhere, readStored, store } from '../../shell/storage/local-storage'
 import type { ArrayProject, OwnCabinet } from '../model/array-project'
 import { defaultProject } from '../model/default-project'
 import { MODELS, presetCatalogue } from '../model/loudspeakers/loudspeaker-catalogue'

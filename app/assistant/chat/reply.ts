@@ -4,8 +4,8 @@ import {
   type ReplyEvent,
   type ToolCall,
 } from '../../../contract/assistant/chat'
-import { posting, reach, reasonIn } from '../../shell/design-server'
 import { messageOf } from '../../shell/message-of'
+import { posting, reach, reasonIn } from '../../shell/server/design-server'
 import { linesOf } from './lines-of'
 
 /** What has arrived of a reply. It stays when the reply fails. */

@@ -1,6 +1,6 @@
 import { messageOf } from '../../shell/message-of'
 import { g, t, toast } from '../../shell/page-helpers'
-import { takePickedFile } from '../../shell/picked-file'
+import { takePickedFile } from '../../shell/storage/picked-file'
 import { createMeasurementDataset } from './dataset'
 import { addMeasurement, showMeasurements } from './dataset-list'
 import { MAX_CSV_BYTES, type ParsedMeasurement, parseFrdOrRewTxt, parseMeasurementCsv } from './parsers'

@@ -1,6 +1,6 @@
-import { posting, reach, reasonIn } from '../../shell/design-server'
 import { tr } from '../../shell/i18n/tr'
 import { dl, toast } from '../../shell/page-helpers'
+import { posting, reach, reasonIn } from '../../shell/server/design-server'
 import { emptySize } from '../box-dims'
 
 /** Posts a record to the design server and saves its drawing as `file`; a notice says `done` or what went wrong. */

@@ -10,9 +10,9 @@ import {
   fitToBox,
   type Series,
 } from '../../display/frequency-chart'
-import { noteFailedLoad } from '../../shell/design-server'
 import { page, publish } from '../../shell/page'
 import { g } from '../../shell/page-helpers'
+import { noteFailedLoad } from '../../shell/server/design-server'
 import { isMultiWayActive, isTicked, numberIn } from '../form-values'
 import { simData } from '../simulation'
 import { curve, powerGain } from './response-series'

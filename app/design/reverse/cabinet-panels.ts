@@ -1,10 +1,10 @@
 import { html } from 'lit-html'
 import { tr } from '../../shell/i18n/tr'
+import { storedText } from '../../shell/input/stored-text'
 import { messageOf } from '../../shell/message-of'
 import { page, publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
-import { storedText } from '../../shell/stored-text'
 import { isMultiWayActive } from '../form-values'
 
 /** A dictionary text. It follows the language by its key, so its content is set whole and not as a part of the template. */

@@ -2,7 +2,7 @@ import { html, nothing } from 'lit-html'
 import { ifDefined } from 'lit-html/directives/if-defined.js'
 import { live } from 'lit-html/directives/live.js'
 import { ref } from 'lit-html/directives/ref.js'
-import { showStored } from '../../shell/field-entry'
+import { showStored } from '../../shell/input/field-entry'
 import { page } from '../../shell/page'
 
 interface NumberField {

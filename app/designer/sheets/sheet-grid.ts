@@ -1,5 +1,5 @@
-import { oncePerFrame } from '../../shell/once-per-frame'
 import { page, publish } from '../../shell/page'
+import { oncePerFrame } from '../../shell/timing/once-per-frame'
 import { redrawAllViews } from './repaint'
 import { canvasOf, VIEW_NAMES, VIEWS } from './views'
 

@@ -1,7 +1,7 @@
-import { reach } from '../../shell/design-server'
-import { newestRequest } from '../../shell/newest-request'
-import { retryAfterOutage } from '../../shell/outage'
 import { page, publish } from '../../shell/page'
+import { reach } from '../../shell/server/design-server'
+import { newestRequest } from '../../shell/server/newest-request'
+import { retryAfterOutage } from '../../shell/server/outage'
 import { asQuery, shellFigures } from './shell-query'
 
 const SVG_LAYER_IDS = {

@@ -2,9 +2,9 @@ import './import-panel.css'
 import { html, nothing } from 'lit-html'
 import { publish } from '../../shell/page'
 import { show, t, toast } from '../../shell/page-helpers'
-import { onFilePicked } from '../../shell/picked-file'
 import { renderInto } from '../../shell/render-into'
 import { onContentReady } from '../../shell/start-up'
+import { onFilePicked } from '../../shell/storage/picked-file'
 import { parseDXFEntities } from './dxf-entities'
 import {
   type DxfImportSummary,

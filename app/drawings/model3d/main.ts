@@ -1,11 +1,11 @@
 // The two 3-D views of the cabinet. Their names are on the page at once; the library comes with the first call.
 import './model3d.css'
 import { facesLoaded } from '../../display/text/faces'
-import { fetchedCode } from '../../shell/fetched-code'
-import { afterFirstPicture } from '../../shell/first-picture'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
+import { fetchedCode } from '../../shell/server/fetched-code'
+import { afterFirstPicture } from '../../shell/timing/first-picture'
 import type { ModelView } from './stage'
 
 /** A view that is opened once. It shows the design of that moment, so no call made while it was on its way is missed. */

@@ -1,11 +1,11 @@
 import { emptySize } from '../../design/box-dims'
 import { designFailure } from '../../multiway/simulation'
-import { fetchedCode } from '../../shell/fetched-code'
 import { isEnglish } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { dl, g, toast } from '../../shell/page-helpers'
-import { wait } from '../../shell/wait'
+import { fetchedCode } from '../../shell/server/fetched-code'
+import { wait } from '../../shell/timing/wait'
 import { pdfFileName } from './pdf-texts'
 
 /** Saves the drawing set, from whichever view is shown. The PDF writer arrives with the first call. */

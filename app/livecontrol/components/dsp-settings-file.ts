@@ -1,5 +1,5 @@
-import { jsonOf } from '../../shell/file-json'
 import { dl } from '../../shell/page-helpers'
+import { jsonOf } from '../../shell/storage/file-json'
 
 const FORMAT = 'quorsel-dsp-settings'
 

@@ -1,7 +1,7 @@
 import type { Point } from '../../../core/geometry/outline'
 import { onDrag } from '../../display/drag'
 import { nearest, type Pointer, pointInDrawing, takeHold } from '../../display/pointer'
-import { oncePerFrame } from '../../shell/once-per-frame'
+import { oncePerFrame } from '../../shell/timing/once-per-frame'
 
 export interface Drag {
   /** In the drawing's units. */

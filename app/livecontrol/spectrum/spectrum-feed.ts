@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html'
 import type { SpectrumSnapshot } from '../../../contract/spectrum-snapshot'
-import { fieldOf } from '../../shell/fields'
+import { fieldOf } from '../../shell/input/fields'
 import { messageOf } from '../../shell/message-of'
-import { takePickedFile } from '../../shell/picked-file'
+import { takePickedFile } from '../../shell/storage/picked-file'
 import { createAudioSpectrumBus } from './private-bus'
 import type { SpectrumBus } from './spectrum-bus'
 

@@ -1,4 +1,4 @@
-import { wait } from '../../shell/wait'
+import { wait } from '../../shell/timing/wait'
 import type { TelemetrySnapshot } from '../viz/device-reports'
 import {
   type IdentifyReply,

@@ -1,6 +1,6 @@
 // The rules in force. They are stored from their first change on.
-import { keep } from '../../shell/keep'
-import { onStoredElsewhere, readStoredRecord } from '../../shell/local-storage'
+import { keep } from '../../shell/storage/keep'
+import { onStoredElsewhere, readStoredRecord } from '../../shell/storage/local-storage'
 import { announce } from '../changes'
 import { isMetricCode } from '../levels/metrics'
 import { M } from '../state'

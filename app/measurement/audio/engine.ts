@@ -1,4 +1,4 @@
-import { fetchedCode } from '../../shell/fetched-code'
+import { fetchedCode } from '../../shell/server/fetched-code'
 import { announce } from '../changes'
 import { M } from '../state'
 import processors from './processors.worklet?worker&url'

@@ -1,7 +1,7 @@
 // The test signal. It always sounds, and is REF too while REF is internal.
 import { magnitudeOfDb } from '../../../core/signal/decibels'
 import { fillPinkNoise, fillSineSweep, fillWhiteNoise } from '../../../core/signal/test-signals'
-import { listen } from '../../shell/fields'
+import { listen } from '../../shell/input/fields'
 import { g, t } from '../../shell/page-helpers'
 import { M } from '../state'
 import { ensureCtx, wakeEngine } from './engine'

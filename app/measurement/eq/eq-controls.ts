@@ -1,11 +1,11 @@
 // The EQ tab's selects, its overall controls and the table of filters.
 import { html } from 'lit-html'
 import type { EqFilter } from '../../../core/signal/filter-response'
-import { fieldOf, listen } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
+import { fieldOf, listen } from '../../shell/input/fields'
+import { storedText } from '../../shell/input/stored-text'
 import { page } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
-import { storedText } from '../../shell/stored-text'
 import { type Choice, checkBox, fillSelect, labelChoices, options } from '../form'
 import { M } from '../state'
 import { changeFilter, measEqSaveAsTrace, removeEqFilter, updateEqFilter } from './chain'

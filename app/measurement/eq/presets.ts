@@ -1,9 +1,9 @@
 // Named chains in the browser's storage, for any trace and any output.
 import { isRecord } from '../../../core/is-record'
 import type { EqFilter } from '../../../core/signal/filter-response'
-import { keep } from '../../shell/keep'
-import { readStoredRecord } from '../../shell/local-storage'
 import { g } from '../../shell/page-helpers'
+import { keep } from '../../shell/storage/keep'
+import { readStoredRecord } from '../../shell/storage/local-storage'
 import { type Choice, fillSelect } from '../form'
 import { changeChain } from './chain'
 import { FILTER_TYPES } from './settings'

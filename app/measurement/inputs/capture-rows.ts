@@ -1,7 +1,7 @@
 // The capture panel's row for each slot: name, arm, level bars, delay.
 import { html } from 'lit-html'
-import { field, fieldOf } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
+import { field, fieldOf } from '../../shell/input/fields'
 import { t } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { waveformOf } from '../audio/tap'

@@ -1,8 +1,8 @@
 // The input panel's block for each slot, and the selects that choose among the slots.
 import { html, nothing } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
-import { fieldOf } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
+import { fieldOf } from '../../shell/input/fields'
 import { renderInto } from '../../shell/render-into'
 import { belongsTo, desktopHost } from '../audio/hosts'
 import { type Choice, channelChoices, checkBox, fillSelect, labelChoices, options } from '../form'

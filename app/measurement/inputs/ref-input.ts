@@ -1,8 +1,8 @@
 // Where REF comes from: the generator, a channel of a platform input, or a channel of a host's capture on the first
 // slot. The newest choice wins, and one that fails ends internal.
 import { clamp } from '../../../core/numbers'
-import { field, listen } from '../../shell/fields'
 import { isEnglish } from '../../shell/i18n/tr'
+import { field, listen } from '../../shell/input/fields'
 import { show, t } from '../../shell/page-helpers'
 import { type CaptureLease, leaseCapture, whyRefused } from '../audio/captures'
 import { ensureCtx, wakeEngine } from '../audio/engine'

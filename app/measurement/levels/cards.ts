@@ -1,7 +1,7 @@
 // The four level cards of each analyser panel: any metric of any microphone, with its maximum.
 import { html } from 'lit-html'
 import { figure } from '../../../core/numbers'
-import { field, fieldOf } from '../../shell/fields'
+import { field, fieldOf } from '../../shell/input/fields'
 import { renderInto } from '../../shell/render-into'
 import { activeRules } from '../alarms/alarm-store'
 import { cardStateFor } from '../alarms/rules'

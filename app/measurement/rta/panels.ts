@@ -1,7 +1,7 @@
 // The RTA tab's two panels. Each shows an analyser, a spectrogram or level cards.
 import { html } from 'lit-html'
-import { field, fieldOf } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
+import { field, fieldOf } from '../../shell/input/fields'
 import { show } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
 import { type Choice, options } from '../form'

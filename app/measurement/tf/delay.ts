@@ -1,7 +1,7 @@
 // A microphone's delay against REF: found, or set by hand.
 import { clamp, rounded } from '../../../core/numbers'
-import { field, listen } from '../../shell/fields'
 import { isEnglish } from '../../shell/i18n/tr'
+import { field, listen } from '../../shell/input/fields'
 import { announce } from '../changes'
 import { findArrival } from '../dsp/gcc-phat'
 import { TF_FFT_SIZE } from '../dsp/running-estimate'

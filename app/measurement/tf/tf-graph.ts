@@ -2,9 +2,9 @@
 import { clamp } from '../../../core/numbers'
 
 import { frequencyAtX } from '../../display/frequency-axis'
-import { showStored } from '../../shell/field-entry'
-import { field } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
+import { showStored } from '../../shell/input/field-entry'
+import { field } from '../../shell/input/fields'
 import { engineRate } from '../audio/engine'
 import { smoothedMagDb } from '../dsp/octave-bands'
 import { TF_FFT_SIZE } from '../dsp/running-estimate'

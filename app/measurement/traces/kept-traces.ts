@@ -4,7 +4,7 @@
 // the field's name: a long trace isn't written anew for its name, and one that another window has deleted stays deleted.
 import { isRecord } from '../../../core/is-record'
 import { show } from '../../shell/page-helpers'
-import { type KeyedRecord, recordStore } from '../../shell/record-store'
+import { type KeyedRecord, recordStore } from '../../shell/storage/record-store'
 import { announce } from '../changes'
 import { M, traceById } from '../state'
 import { showTfStatus } from '../tf/live-tf'

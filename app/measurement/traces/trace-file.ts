@@ -1,8 +1,8 @@
 // The trace file is a JSON list of traces as they are held. Reading it trusts nothing.
 import { isRecord } from '../../../core/is-record'
 import { numberOr0 } from '../../../core/numbers'
-import { jsonOf } from '../../shell/file-json'
 import { tr } from '../../shell/i18n/tr'
+import { jsonOf } from '../../shell/storage/file-json'
 import { isPolarity } from '../dsp/polarity'
 import type { MicPosition, NewTrace } from './trace'
 

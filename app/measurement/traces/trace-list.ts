@@ -1,10 +1,10 @@
 // The traces in the sidebar's capture panel.
 import { html } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
-import { fieldOf } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
+import { fieldOf } from '../../shell/input/fields'
+import { storedText } from '../../shell/input/stored-text'
 import { renderInto } from '../../shell/render-into'
-import { storedText } from '../../shell/stored-text'
 import { polarityText } from '../figures'
 import { checkBox } from '../form'
 import { M } from '../state'

@@ -1,10 +1,10 @@
 // The X-OVER tab's chips, its choice of the reference, and a row for every other ticked trace.
 import { html, nothing } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
-import { field, fieldOf, listen } from '../../shell/fields'
 import { tr } from '../../shell/i18n/tr'
+import { field, fieldOf, listen } from '../../shell/input/fields'
+import { storedText } from '../../shell/input/stored-text'
 import { renderInto } from '../../shell/render-into'
-import { storedText } from '../../shell/stored-text'
 import { metresOfDelay } from '../dsp/speed-of-sound'
 import { checkBox, fillSelect, labelChoices } from '../form'
 import { M } from '../state'

@@ -1,8 +1,8 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { showStored } from '../../shell/field-entry'
-import { fieldOf } from '../../shell/fields'
-import { storedText } from '../../shell/stored-text'
+import { showStored } from '../../shell/input/field-entry'
+import { fieldOf } from '../../shell/input/fields'
+import { storedText } from '../../shell/input/stored-text'
 import { type Entered, rebuildCards } from './field-edit'
 
 interface Look {

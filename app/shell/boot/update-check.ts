@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html'
-import { ask } from '../design-server'
 import { page, publish } from '../page'
+import { ask } from '../server/design-server'
 import { compareVersions } from './compare-versions'
 
 declare const __RELEASE_SERVICE__: string

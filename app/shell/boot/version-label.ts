@@ -1,6 +1,6 @@
-import { ask } from '../design-server'
 import { publish } from '../page'
 import { t } from '../page-helpers'
+import { ask } from '../server/design-server'
 
 declare const __PACKAGE_VERSION__: string
 

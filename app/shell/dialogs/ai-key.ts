@@ -1,7 +1,7 @@
-import { ask, post, type Reply } from '../design-server'
 import { tr } from '../i18n/tr'
 import { publish } from '../page'
 import { t, toast } from '../page-helpers'
+import { ask, post, type Reply } from '../server/design-server'
 
 interface ServerSettings {
   deepseekConfigured: boolean

@@ -1,5 +1,5 @@
-import { readStored, store } from '../local-storage'
 import { publish } from '../page'
+import { readStored, store } from '../storage/local-storage'
 
 const KEY = 'quorsel_ai_max_rounds'
 

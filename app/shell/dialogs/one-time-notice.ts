@@ -1,8 +1,8 @@
 import { html, render } from 'lit-html'
 import { unsafeHTML } from 'lit-html/directives/unsafe-html.js'
 import { tr } from '../i18n/tr'
-import { readStored, store } from '../local-storage'
 import { publish } from '../page'
+import { readStored, store } from '../storage/local-storage'
 
 const caveatsShownThisSession = new Set<string>()
 

@@ -1,4 +1,4 @@
-import { fieldOf } from '../fields'
+import { fieldOf } from '../input/fields'
 import { publish } from '../page'
 import { refreshSettingsStatus } from './ai-key'
 import { getAiMaxRounds, storeAiMaxRounds } from './ai-step-limit'

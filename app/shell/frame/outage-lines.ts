@@ -4,8 +4,8 @@ import { toast } from '../page-helpers'
 import './outage-lines.css'
 import { html, render } from 'lit-html'
 import { isPhoneBuild } from '../boot/phone-build'
-import { checkServer } from '../design-server'
-import { isServerAway, watchOutage } from '../outage'
+import { checkServer } from '../server/design-server'
+import { isServerAway, watchOutage } from '../server/outage'
 import { CONSEQUENCES, NO_ANSWER, TRY_AGAIN } from './outage-texts'
 
 async function tryAgain(): Promise<void> {

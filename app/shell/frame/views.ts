@@ -1,7 +1,7 @@
-import { stopWaitingForFirstPicture } from '../first-picture'
 import { tr } from '../i18n/tr'
 import { page, publish } from '../page'
 import { t } from '../page-helpers'
+import { stopWaitingForFirstPicture } from '../timing/first-picture'
 import { closeHeaderMenus } from './header-menus'
 
 /** What a view does 80 ms after it is shown, when its panel has taken its size. */

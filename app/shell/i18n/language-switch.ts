@@ -1,6 +1,6 @@
-import { store } from '../local-storage'
 import { page, publish } from '../page'
 import { onContentReady } from '../start-up'
+import { store } from '../storage/local-storage'
 import './nav-icon.css'
 import { I18N } from './dictionary'
 import { NAV_ICON } from './nav-icon'

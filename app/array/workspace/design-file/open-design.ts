@@ -1,6 +1,6 @@
 import { isRecord } from '../../../../core/is-record'
-import { jsonOf } from '../../../shell/file-json'
-import { onFilePicked } from '../../../shell/picked-file'
+import { jsonOf } from '../../../shell/storage/file-json'
+import { onFilePicked } from '../../../shell/storage/picked-file'
 import type { ArrayProject } from '../../model/array-project'
 import { commonModels, keepModels } from '../project-models'
 import { commit, newProjectId, replaceProject } from '../project-store'

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { fieldOf } from '../../../shell/fields'
+import { fieldOf } from '../../../shell/input/fields'
 
 /** A choice among texts, each by its value. */
 export const dropDown = <Value extends string>(

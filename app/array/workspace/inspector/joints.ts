@@ -1,5 +1,5 @@
 import { clamp } from '../../../../core/numbers'
-import { typedNumber } from '../../../shell/typed-number'
+import { typedNumber } from '../../../shell/input/typed-number'
 import type { ArraySpeaker } from '../../model/array-project'
 import { MAX_SPLAY } from '../../model/splay'
 

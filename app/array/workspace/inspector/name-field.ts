@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
-import { fieldOf } from '../../../shell/fields'
-import { storedText } from '../../../shell/stored-text'
+import { fieldOf } from '../../../shell/input/fields'
+import { storedText } from '../../../shell/input/stored-text'
 import { save } from '../project-store'
 import { redraw } from '../redraw'
 

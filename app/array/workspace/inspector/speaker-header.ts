@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { fieldOf } from '../../../shell/fields'
+import { fieldOf } from '../../../shell/input/fields'
 import { type ArraySpeaker, isZoneMuted } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import { MODELS, PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'

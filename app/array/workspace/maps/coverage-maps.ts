@@ -1,6 +1,6 @@
-import { inTurns } from '../../../shell/in-turns'
 import { messageOf } from '../../../shell/message-of'
 import { t } from '../../../shell/page-helpers'
+import { inTurns } from '../../../shell/timing/in-turns'
 import { type CoveragePlane, coveragePlanes, loudestOn } from '../../model/maps/coverage-planes'
 import { scaleTopFor } from '../../model/maps/map-colours'
 import type { LevelGrid } from '../../model/maps/map-picture'

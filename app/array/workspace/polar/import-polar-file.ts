@@ -1,7 +1,7 @@
 import { tr } from '../../../shell/i18n/tr'
 import { messageOf } from '../../../shell/message-of'
 import { g } from '../../../shell/page-helpers'
-import { onFilePicked } from '../../../shell/picked-file'
+import { onFilePicked } from '../../../shell/storage/picked-file'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { parseCsvPolar } from '../../model/loudspeakers/polar-csv'
 import { finishSaving, P } from '../project-store'

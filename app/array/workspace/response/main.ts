@@ -1,8 +1,8 @@
 // The response card: the plot at the chosen microphone, its readout, and the panel of traces, headroom and arrivals.
 
-import { oncePerFrame } from '../../../shell/once-per-frame'
 import { onContentReady } from '../../../shell/start-up'
 import { onLookChange } from '../../../shell/theme'
+import { oncePerFrame } from '../../../shell/timing/once-per-frame'
 import { rebuildEls } from '../active-speakers'
 import { provide } from '../redraw'
 import './notch-fix-button'

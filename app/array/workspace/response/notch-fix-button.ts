@@ -1,6 +1,6 @@
-import { inTurns } from '../../../shell/in-turns'
 import { messageOf } from '../../../shell/message-of'
 import { publish } from '../../../shell/page'
+import { inTurns } from '../../../shell/timing/in-turns'
 import { fixNotch } from '../../model/notch-fix'
 import { activeElements } from '../../model/prediction/elements'
 import { acousticScene } from '../active-speakers'

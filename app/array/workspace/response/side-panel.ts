@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html'
 import { figure } from '../../../../core/numbers'
 import { tr } from '../../../shell/i18n/tr'
-import { storedText } from '../../../shell/stored-text'
+import { storedText } from '../../../shell/input/stored-text'
 import { alignDelays } from '../../model/align-delays'
 import type { ArrayMic, TestSignal } from '../../model/array-project'
 import type { Vector } from '../../model/vectors'

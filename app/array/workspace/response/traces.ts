@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html'
 import { repeat } from 'lit-html/directives/repeat.js'
-import { storedText } from '../../../shell/stored-text'
+import { storedText } from '../../../shell/input/stored-text'
 import type { ArrayTrace } from '../../model/array-project'
 import { coherentResponse, RF } from '../../model/prediction/response-curve'
 import { ELS } from '../active-speakers'

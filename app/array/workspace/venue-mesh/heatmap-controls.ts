@@ -1,9 +1,9 @@
 import { clamp } from '../../../../core/numbers'
 import { coarsePointer } from '../../../display/coarse-pointer'
 import { isPhoneBuild } from '../../../shell/boot/phone-build'
-import { whyCodeIsMissing } from '../../../shell/fetched-code'
 import { tr } from '../../../shell/i18n/tr'
-import { isServerAway } from '../../../shell/outage'
+import { whyCodeIsMissing } from '../../../shell/server/fetched-code'
+import { isServerAway } from '../../../shell/server/outage'
 import { meshHeatmapSupported } from './occlusion'
 import {
   setMeshHeatmapDensity,

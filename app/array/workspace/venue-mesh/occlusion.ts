@@ -1,5 +1,5 @@
 import { DoubleSide, Ray, Vector3 } from 'three'
-import { noteFailedLoad } from '../../../shell/design-server'
+import { noteFailedLoad } from '../../../shell/server/design-server'
 import type { Vector } from '../../model/vectors'
 import { LIFT } from './surface-points'
 import type { VenueMesh } from './venue-mesh'

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { fieldOf } from '../../../shell/fields'
+import { fieldOf } from '../../../shell/input/fields'
 import type { DynamicsBand } from './dynamics-bands'
 
 const KNOBS = [

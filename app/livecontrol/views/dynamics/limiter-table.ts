@@ -1,7 +1,7 @@
 import { html } from 'lit-html'
 import { live } from 'lit-html/directives/live.js'
-import { fieldOf } from '../../../shell/fields'
-import { storedText } from '../../../shell/stored-text'
+import { fieldOf } from '../../../shell/input/fields'
+import { storedText } from '../../../shell/input/stored-text'
 import { heldFigure } from '../../components/figures'
 import { IN_DOUBT } from '../../components/link-doubt'
 import {

@@ -1,6 +1,6 @@
 import { html } from 'lit-html'
 import { rounded } from '../../../../../core/numbers'
-import { fieldOf } from '../../../../shell/fields'
+import { fieldOf } from '../../../../shell/input/fields'
 import type { SubGroup, Subgrid } from '../../../model/array-project'
 import { MODELS } from '../../../model/loudspeakers/loudspeaker-catalogue'
 import { C } from '../../../model/prediction/propagation'

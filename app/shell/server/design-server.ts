@@ -1,6 +1,6 @@
-import { isEnglish } from './i18n/tr'
+import { isEnglish } from '../i18n/tr'
+import { publish } from '../page'
 import { noteServerAway, retryAfterOutage } from './outage'
-import { publish } from './page'
 
 /** Base path of every request to the design server. */
 const API = '/api'
@@ -64,6 +64,6 @@ export async function reasonIn(response: Response): Promise<string | undefined> 
 
 const published = publish({ API })
 type Published = typeof published
-declare module './page' {
+declare module '../page' {
   interface Page extends Published {}
 }

@@ -1,6 +1,6 @@
+import { NO_ANSWER } from '../frame/outage-texts'
+import { inLanguage } from '../i18n/tr'
 import { noteFailedLoad } from './design-server'
-import { NO_ANSWER } from './frame/outage-texts'
-import { inLanguage } from './i18n/tr'
 import { isServerAway } from './outage'
 
 /** An update replaces the files of the former build, which an open window goes on asking for. */

@@ -1,4 +1,4 @@
-import { page } from './page'
+import { page } from '../page'
 
 /**
  * Controls of the static markup name a published operation:

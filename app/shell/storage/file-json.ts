@@ -1,4 +1,4 @@
-import { isEnglish } from './i18n/tr'
+import { isEnglish } from '../i18n/tr'
 
 /** The record in a file that the user has picked. The browser's own word on a damaged one says nothing to them. */
 export function jsonOf(fileText: string) {

@@ -1,4 +1,4 @@
-import { tr } from './i18n/tr'
+import { tr } from '../i18n/tr'
 import { store } from './local-storage'
 
 /** Keys whose latest text isn't stored, and whose user knows it. */

@@ -1,4 +1,4 @@
-import { isRecord } from '../../core/is-record'
+import { isRecord } from '../../../core/is-record'
 
 /** A stored text, or null when there is none or storage can't be read. */
 export function readStored(key: string): string | null {
