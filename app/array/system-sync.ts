@@ -204,7 +204,6 @@ function normalizeFilter(value: unknown): EqFilter[] {
 }
 
 const published = publish({ QuorselSystemSync: createSystemSync() })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -122,7 +122,6 @@ const published = publish({
   refreshAiUndoButton,
   manualUndoAiChange,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

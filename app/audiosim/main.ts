@@ -67,7 +67,6 @@ const published = publish({
   drawLineChart,
   attachPanZoom,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

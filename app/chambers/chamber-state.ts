@@ -56,7 +56,6 @@ const published = publish({
   refreshChamberVolumeState,
   computeChamberModel,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

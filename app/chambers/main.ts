@@ -22,7 +22,6 @@ const published = publish({
   holeLikelyCoversPosition,
   rotatedLateralCrossing,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

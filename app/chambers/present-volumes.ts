@@ -38,7 +38,6 @@ const published = publish({
   computeChamberVolumesPolygon,
   computeChamberPressureHeatmap,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -210,7 +210,6 @@ function drawIsometric(ctx: Surface, { front, D, scale, color }: Cabinet): void 
 }
 
 const published = publish({ drawBoxDiagram, redrawBoxDiagram })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

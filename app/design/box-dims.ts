@@ -52,7 +52,6 @@ const published = publish({
     wallHalfWidthAtDepthMm(boxDimsOf({ ...bd, shape: g('boxShape') }), nz),
   wallHeightAtDepthMm,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -61,7 +61,6 @@ export function onPortShapeChange(): void {
 }
 
 const published = publish({ onBoxTypeChange, removeNetworkPath, onBoxShapeChange, onPortShapeChange })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -51,7 +51,6 @@ export function updateFinishSug(): void {
 export const getMatColor = (): string => materialFill(g('material'))
 
 const published = publish({ MAT_INFO, updateMatInfo, updateMatSug, updateFinishSug, getMatColor })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

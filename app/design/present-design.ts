@@ -59,7 +59,6 @@ export const isPortBuilt = (form: Form = g) =>
   hasPort(form('boxType') || 'ported', { segments: networkSegments, frontSegments: networkFrontSegments })
 
 const published = publish({ getDriver, getBox, getPort, getOpts })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

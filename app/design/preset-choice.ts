@@ -57,7 +57,6 @@ export function loadPreset(): void {
 }
 
 const published = publish({ PRESETS, PRESET_LABELS, loadPreset })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -209,7 +209,6 @@ const published = publish({
   schedSim,
   schedDesignerRedraw,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -27,7 +27,6 @@ export function upsertTypedElement(
 }
 
 const published = publish({ upsertTypedElement })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -24,7 +24,6 @@ export function initDefaultElements(): void {
 }
 
 const published = publish({ initDefaultElements })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

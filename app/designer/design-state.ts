@@ -95,7 +95,6 @@ const published = publish({
     chambersConfig = kinds ?? { 'chamber-a': 'sealed' }
   },
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -25,7 +25,6 @@ function syncDriverFacingUI(): void {
 }
 
 const published = publish({ setDriverFacing, syncDriverFacingUI })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

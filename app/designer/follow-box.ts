@@ -39,7 +39,6 @@ for (const id of SIZE_FIELDS) {
 }
 
 const published = publish({ noteBox })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

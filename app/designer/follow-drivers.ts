@@ -101,7 +101,6 @@ const holds = (hole: number, driver: typeof single) =>
   hole < (driver.basket || FLANGE_PER_CONE * driver.cone)
 
 const published = publish({ followDrivers, forgetDrivers })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -32,7 +32,6 @@ export function schedUpdate3D(): void {
 }
 
 const published = publish({ syncToSimulation, schedSimWithElements, schedUpdate3D })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

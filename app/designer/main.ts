@@ -62,7 +62,6 @@ function initDesignerEditor(): void {
 }
 
 const published = publish({ initDesignerEditor })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

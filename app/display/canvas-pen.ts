@@ -18,7 +18,6 @@ export const dimArrow = (ctx: Pen, x1: number, y: number, x2: number, y2 = y, co
   strokeSegments(ctx, ticked(x1, y, x2, y2, false, 3), { color, width: 1 })
 
 const published = publish({ roundRect, label, dimArrow })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

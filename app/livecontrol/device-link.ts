@@ -45,7 +45,6 @@ const published = publish({
   createSimulationProvider,
   defaultEqFixture,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -193,7 +193,6 @@ const published = publish({
   measEqResetAll,
   measEqExportCsv,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

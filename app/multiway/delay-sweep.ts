@@ -42,7 +42,6 @@ function lineOf(entry: SweepEntry): string {
 }
 
 const published = publish({ sweepCardioidDelay })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

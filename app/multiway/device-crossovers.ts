@@ -33,7 +33,6 @@ export const ownCrossoversNotice = () =>
   hasDesignedGroups() && page.__liveControlSyncGroupCrossover ? `⚠ ${inLanguage(KEEPS_ITS_OWN)}` : ''
 
 const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, sendGroupCrossovers })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -104,7 +104,6 @@ function bringSingleCabinetBack(): void {
 }
 
 const published = publish({ toggleMultiWayMode, switchMultiWayMode })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -56,7 +56,6 @@ const published = publish({
     modeMemory.isStripDue = due
   },
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

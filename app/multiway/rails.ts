@@ -39,7 +39,6 @@ export function refreshMultiwayHeaderChips(): void {
 }
 
 const published = publish({ refreshMultiwayLeftSummary, refreshMultiwayHeaderChips })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

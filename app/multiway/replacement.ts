@@ -43,7 +43,6 @@ export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> 
 }
 
 const published = publish({ applyDriverGroups })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -70,7 +70,6 @@ function exchangeCabinetOnce(): void {
 }
 
 const published = publish({ syncDesignerForMultiWay })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -181,7 +181,6 @@ const published = publish({
   showMultiwayStatus,
   resetMultiwaySimState,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

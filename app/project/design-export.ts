@@ -42,7 +42,6 @@ async function exportJSON(): Promise<void> {
 }
 
 const published = publish({ exportJSON })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -17,7 +17,6 @@ const published = publish({
     return projectId
   },
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -16,7 +16,6 @@ const published = publish({
   PROJECT_BOX_FIELDS,
   PROJECT_DIM_FIELDS,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

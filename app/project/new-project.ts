@@ -49,7 +49,6 @@ onContentReady(() => {
 })
 
 const published = publish({ newProject, closeNewProjectModal, startNewProject })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -94,7 +94,6 @@ async function open(project: ProjectFile, fileName = '', onRestored?: () => void
 }
 
 const published = publish({ applyLoadedProject })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

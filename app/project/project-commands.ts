@@ -141,7 +141,6 @@ const published = publish({
   triggerLoadProject,
   loadProjectFile,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

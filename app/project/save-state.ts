@@ -61,7 +61,6 @@ export function cabinetIn({
 }
 
 const published = publish({ serializeProjectState })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -21,7 +21,6 @@ function generateFromPrompt(): void {
 }
 
 const published = publish({ askAI, generateFromPrompt })
-type Published = typeof published
 declare module './page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -97,7 +97,6 @@ function toggleAcc(id: string): void {
 }
 
 const published = publish({ g, t, toast, setStatus, hexToRgba, dl, escapeHTML, slv, toggleAcc })
-type Published = typeof published
 declare module './page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

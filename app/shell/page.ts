@@ -3,13 +3,15 @@
  * declares its own members beside its code:
  *
  *     const published = publish({ runSimulation, get simData() { return simData } })
- *     type Published = typeof published
  *     declare module '../shell/page' {
- *       interface Page extends Published {}
+ *       interface Page extends MembersOf<typeof published> {}
  *     }
  */
 // biome-ignore lint/suspicious/noEmptyInterface: the subsystems fill it
 export interface Page {}
+
+/** What `publish` returned: an interface extends no `typeof`. Without a 3-D renderer the venue publishes nothing. */
+export type MembersOf<Published> = NonNullable<Published>
 
 /**
  * The published members. Look one up at the moment of the call, `page.update3D?.()`: a subsystem that isn't

@@ -17,7 +17,6 @@ function refreshApp(): void {
 }
 
 const published = publish({ refreshApp })
-type Published = typeof published
 declare module './page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -103,7 +103,6 @@ const published = publish({
   setAppFontSize,
   applyFontSizeOnLoad,
 })
-type Published = typeof published
 declare module './page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

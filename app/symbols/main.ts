@@ -50,7 +50,6 @@ const published = publish({
   drawArrow,
   driverFacingAngleDeg,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -85,7 +85,6 @@ const published = publish({
   registerHoleHandles,
   getHoleHandles,
 })
-type Published = typeof published
 declare module '../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -35,7 +35,6 @@ function chooseScale(mode: string): void {
 }
 
 const published = publish({ toggleSoloMode })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

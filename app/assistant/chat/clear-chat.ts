@@ -19,7 +19,6 @@ function clearAiChat(): void {
 }
 
 const published = publish({ clearAiChat })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -12,7 +12,6 @@ const published = publish({
     chatHistory.splice(0, chatHistory.length, ...messages)
   },
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -130,7 +130,6 @@ export function replyRow(ended: AbortSignal) {
 appendMsg(GREETING, 'ai')
 
 const published = publish({ appendMsg, renderBubble, showMissedRows })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

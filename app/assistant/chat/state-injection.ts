@@ -19,7 +19,6 @@ export function buildFreshStateInjection(): ChatMessage | undefined {
 }
 
 const published = publish({ buildFreshStateInjection })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -94,7 +94,6 @@ export function endAiTurns(): void {
 onEnter(sendChat)
 
 const published = publish({ sendChat, streamAI, endAiTurns })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -62,7 +62,6 @@ export const arrayHandlers: Handlers<keyof typeof ARRAY_TOOLS | keyof typeof SUB
 }
 
 const published = publish({ ARRAY3D_WRITE_TOOLS })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -42,7 +42,6 @@ export function applyAiToolCall(name: string, args?: unknown): string | Promise<
 }
 
 const published = publish({ applyAiToolCall })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -59,7 +59,6 @@ export const groupHandlers: Handlers<keyof typeof GROUP_TOOLS> = {
 const published = publish({
   simulateWhatIf: async (args?: unknown) => whatIf(checkedArguments('simulate_whatif', args)),
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

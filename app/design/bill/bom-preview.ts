@@ -50,7 +50,6 @@ const table = (rows: BillRow[]) => html`<table>
 </table>`
 
 const published = publish({ countRealElements, updateBOMPreview })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -113,7 +113,6 @@ const published = publish({
     return lastState
   },
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

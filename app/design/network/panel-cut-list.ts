@@ -86,7 +86,6 @@ const published = publish({
   exportNetworkPanelsDXF,
   exportInternalPanelsDXF,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -66,7 +66,6 @@ const published = publish({
   },
   ensureDefaultSegments,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

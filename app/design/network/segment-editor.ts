@@ -187,7 +187,6 @@ function removeSegment(i: number): void {
 }
 
 const published = publish({ renderSegmentEditor, addSegment, updateSegment, removeSegment })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -49,7 +49,6 @@ function showChain(
 }
 
 const published = publish({ syncNetworkDucts, computeSegmentChainGeometry, segmentDirection })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -99,7 +99,6 @@ const published = publish({
   portRecLabel,
   portLengthConfirmLabel,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

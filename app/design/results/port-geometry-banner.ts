@@ -18,7 +18,6 @@ export function updatePortGeometryBanner(): void {
 }
 
 const published = publish({ updatePortGeometryBanner })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -211,7 +211,6 @@ const published = publish({
   setChartCardVisible,
   addPanelResAnnotations,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -131,7 +131,6 @@ function applyBeamSteeringToArray(): void {
 }
 
 const published = publish({ applyReverseToDesigner, applyBeamSteeringToArray })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

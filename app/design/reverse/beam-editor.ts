@@ -214,7 +214,6 @@ const published = publish({
   beamMouseMove,
   beamMouseUp,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -62,7 +62,6 @@ function returnMultiwayChart(): void {
 }
 
 const published = publish({ syncReverseMultiWayView, returnMultiwayChart })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -123,7 +123,6 @@ const published = publish({
   renderCrossoverPanel,
   revApplyCrossover,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

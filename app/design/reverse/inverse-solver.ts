@@ -72,7 +72,6 @@ const published = publish({
     return editor.achieved.spls
   },
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

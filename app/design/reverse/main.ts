@@ -150,7 +150,6 @@ const published = publish({
   revTouchMove,
   revTouchEnd,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -55,7 +55,6 @@ const published = publish({
   clamp,
   snapNorm: (share: number, boxDimMm = 0) => snapped(share, boxDimMm, DS.snapMm),
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

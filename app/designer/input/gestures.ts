@@ -133,7 +133,6 @@ export function onViewDblClick(view: View, point: Pointer): void {
 }
 
 const published = publish({ onViewDown, onViewMove, onViewUp, onViewDblClick, placeElement })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

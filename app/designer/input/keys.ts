@@ -69,7 +69,6 @@ const published = publish({
   nudgeSelectedVShelf,
   resizeSelectedVShelf,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

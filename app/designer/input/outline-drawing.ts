@@ -80,7 +80,6 @@ const published = publish({
   finishHBracePolyDraw,
   stopPlacing,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

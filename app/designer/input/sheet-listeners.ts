@@ -34,7 +34,6 @@ export function setupViewInteraction(view: View): void {
 }
 
 const published = publish({ setupViewInteraction })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -59,7 +59,6 @@ const published = publish({
   addHardware: () =>
     onFront(ET.HARDWARE, 'Mounting Hardware (pick kind after placing, in the Element List panel)'),
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

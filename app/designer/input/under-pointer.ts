@@ -77,7 +77,6 @@ const published = publish({
   findHitElement,
   isPreciseMarkerType,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -78,7 +78,6 @@ function detailOf(model: InvalidChamberModel): string {
 }
 
 const published = publish({ updateChamberTypePanel, setChamberType, updateChamberSummaryPanel })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

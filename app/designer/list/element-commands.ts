@@ -98,7 +98,6 @@ const published = publish({
   setHardwareKind,
   openElementEditor,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

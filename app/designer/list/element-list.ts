@@ -114,7 +114,6 @@ function onChipClick(id: number, event: Event): void {
 }
 
 const published = publish({ updateElementPanel, updateChangedChips })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

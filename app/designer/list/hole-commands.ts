@@ -73,7 +73,6 @@ const published = publish({
   vShelfHoleMatchesGroup: (shelf: DesignElement, entry: GroupPlace, iW = boxDims().iW) =>
     holesFit(shelf, entry, { ...boxDims(), iW }),
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

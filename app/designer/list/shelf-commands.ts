@@ -100,7 +100,6 @@ const published = publish({
   rotPointMm: (x: number, y: number, lx: number, ly: number, angleRad: number) =>
     turnedPoint({ x, y }, lx, ly, angleRad),
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -74,7 +74,6 @@ const published = publish({
   groupDriverFanCount,
   groupDriverFanNx,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -53,7 +53,6 @@ export function commitChange(): void {
 }
 
 const published = publish({ redrawAllViews, schedDragRedraw })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

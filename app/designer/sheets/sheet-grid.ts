@@ -61,7 +61,6 @@ const published = publish({
   resizeDesignerCanvases,
   observeDesignerGridResize,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -70,7 +70,6 @@ export const vState = {
 }
 
 const published = publish({ VIEWS, vState })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

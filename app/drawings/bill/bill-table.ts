@@ -119,7 +119,6 @@ const tiles = ({ sheets, woodTotal, accTotal, totalArea, total }: BomResult) =>
   )
 
 const published = publish({ fillBOMTable })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

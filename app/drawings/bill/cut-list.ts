@@ -33,7 +33,6 @@ function listOf(box: BoxDims) {
 }
 
 const published = publish({ renderCutList })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

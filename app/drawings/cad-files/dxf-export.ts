@@ -18,7 +18,6 @@ function exportShellPanelsDXF(): void {
 }
 
 const published = publish({ exportViewDXF, exportShellPanelsDXF })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

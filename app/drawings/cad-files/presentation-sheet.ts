@@ -156,7 +156,6 @@ function printIn(printWindow: Window, svg: string): void {
 }
 
 const published = publish({ generatePresentationSheet, printPresentationPdf })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -56,7 +56,6 @@ async function wallDrawing(view: string): Promise<SVGSVGElement> {
 }
 
 const published = publish({ positionSVGLayer })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -101,7 +101,6 @@ const published = publish({
   handleDXFImportFile,
   applyDXFImportBoxSize,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

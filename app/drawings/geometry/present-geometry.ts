@@ -130,7 +130,6 @@ const metadataOf = (boxType: string): Metadata => ({
 })
 
 const published = publish({ computeDriverPlacements, buildGeometryModel, buildPanels })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -75,7 +75,6 @@ const published = publish({
   updateExploded3D,
   resizeExploded3D,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -30,7 +30,6 @@ async function exportPDF(): Promise<void> {
 }
 
 const published = publish({ exportPDF })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -54,7 +54,6 @@ const published = publish({
   darkDimLine,
   drawDarkLegend,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

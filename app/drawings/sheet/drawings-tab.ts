@@ -72,7 +72,6 @@ const published = publish({
   drawFeaturePositionList,
   ...lineStyles,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

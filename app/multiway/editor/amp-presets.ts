@@ -57,7 +57,6 @@ document
   ?.addEventListener('click', () => applyAmpPreset(g('mwAmpPresetSelect')))
 
 const published = publish({ AMP_PRESETS, populateAmpPresetSelect, applyAmpPreset })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -30,7 +30,6 @@ document.getElementById('mwAddGroup')?.addEventListener('click', () => {
 })
 
 const published = publish({ renderDriverGroups })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

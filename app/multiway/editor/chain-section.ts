@@ -120,7 +120,6 @@ const published = publish({
   removeGroupSegment,
   updateGroupSegmentField,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

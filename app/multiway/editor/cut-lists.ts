@@ -61,7 +61,6 @@ export function exportGroupNetworkPanelsDXF(index: number): Promise<void> {
 }
 
 const published = publish({ refreshGroupNetworkPanels, renewGroupCutLists, exportGroupNetworkPanelsDXF })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -30,7 +30,6 @@ export function showGeometryOffers(): void {
 }
 
 const published = publish({ showGeometryOffers })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -157,7 +157,6 @@ const published = publish({
   applyGeometryVolumeToGroup,
   applyAllGeometryVolumes,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -49,7 +49,6 @@ export function hornSection({ horn }: DriverGroup, index: number) {
 }
 
 const published = publish({ toggleGroupHorn, updateHornField, applyHornPreset })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -108,7 +108,6 @@ const published = publish({
   newHornConfig,
   HORN_PRESETS,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

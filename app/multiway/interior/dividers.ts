@@ -37,7 +37,6 @@ const published = publish({
     dismissed = keys
   },
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -72,7 +72,6 @@ function getGeometryVolumesByLabel(): Record<string, number | undefined> | null 
 }
 
 const published = publish({ getGeometryVolumesByLabel })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

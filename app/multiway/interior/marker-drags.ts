@@ -57,7 +57,6 @@ const published = publish({
   applyGroupDuctDragPosition,
   applyGroupHornDragPosition,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

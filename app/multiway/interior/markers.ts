@@ -84,7 +84,6 @@ const published = publish({
   syncMultiWayHorns,
   ductSegRealBasePosition,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -65,7 +65,6 @@ function remainder(litres: number, boxes: number): string {
 }
 
 const published = publish({ shellNetInternalLiters, updateVolumeFitCheck })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

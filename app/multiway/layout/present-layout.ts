@@ -18,7 +18,6 @@ const published = publish({
   groupHasRealUnitPositions,
   ensureGroupPortUnits,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -65,7 +65,6 @@ const published = publish({
   },
   resizeMultiwayChart: (canvasId: string): void => SLOTS.find(slot => slot.canvasId === canvasId)?.refit(),
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -173,7 +173,6 @@ const published = publish({
   ensureXoDragToggle,
   ensureXoDragListeners,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

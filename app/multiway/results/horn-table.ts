@@ -42,7 +42,6 @@ function row({ label, profile, group: place }: HornBand) {
 }
 
 const published = publish({ renderHornBom })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

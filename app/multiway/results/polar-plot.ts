@@ -84,7 +84,6 @@ if (canvas) new ResizeObserver(draw).observe(canvas)
 onLookChange(draw)
 
 const published = publish({ polarLobeDb, drawPolarAxis, renderPolarPlot })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -114,7 +114,6 @@ const published = publish({
   refreshMultiwayPowerBudget,
   computeMultiwayMaxSPLAtPe,
 })
-type Published = typeof published
 declare module '../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

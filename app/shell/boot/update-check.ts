@@ -49,7 +49,6 @@ function showAppUpdateBanner(version: string, address: string): void {
 }
 
 const published = publish({ compareVersions, checkForAppUpdate, showAppUpdateBanner })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

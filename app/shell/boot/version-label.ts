@@ -20,7 +20,6 @@ export async function askVersion(): Promise<void> {
 }
 
 const published = publish({ APP_VERSION })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -50,7 +50,6 @@ async function clearApiKey(): Promise<void> {
 }
 
 const published = publish({ refreshSettingsStatus, saveApiKey, clearApiKey })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

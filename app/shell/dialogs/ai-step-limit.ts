@@ -13,7 +13,6 @@ export function getAiMaxRounds(): number {
 export const storeAiMaxRounds = (text: string) => store(KEY, text)
 
 const published = publish({ getAiMaxRounds })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -56,7 +56,6 @@ export function initDraggableModals(): void {
 }
 
 const published = publish({ initDraggableModals })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

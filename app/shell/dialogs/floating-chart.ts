@@ -71,7 +71,6 @@ const published = publish({
     return floatChartOrigin
   },
 })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -44,7 +44,6 @@ export function showCaveatOnce(id: string, titleMarkup: string, bodyMarkup: stri
 }
 
 const published = publish({ showCaveatOnce })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -35,7 +35,6 @@ document.getElementById('settingsAiMaxRounds')?.addEventListener('input', event 
 })
 
 const published = publish({ openSettings, closeSettings, setAppSettingsTab })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -43,7 +43,6 @@ toolbar?.addEventListener('click', ({ target, currentTarget }) => {
 })
 
 const published = publish({ a3dTogglePanel, openArrayToolbar, closeArrayToolbar })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

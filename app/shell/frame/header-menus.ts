@@ -26,7 +26,6 @@ export function installHeaderMenus(): void {
 }
 
 const published = publish({ closeHeaderMenus })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

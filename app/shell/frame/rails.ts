@@ -49,7 +49,6 @@ onContentReady(() => {
 })
 
 const published = publish({ togglePanel })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

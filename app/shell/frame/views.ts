@@ -79,7 +79,6 @@ function jumpToMultiWayEditor(): void {
 }
 
 const published = publish({ switchView, jumpToMultiWayEditor })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -35,9 +35,8 @@ function toggleLanguage(): void {
 }
 
 const published = publish({ I18N, NAV_ICON, tr, applyI18n, toggleLanguage, updateLangButtonLabel })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }
 
 onContentReady(() => {

@@ -63,7 +63,6 @@ export async function reasonIn(response: Response): Promise<string | undefined> 
 }
 
 const published = publish({ API })
-type Published = typeof published
 declare module '../page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -64,7 +64,6 @@ const Array3D = {
 
 // Without a 3-D renderer there is no venue to work in, and callers find the workspace not ready.
 const published = viewportCanvas && publish({ Array3D })
-type Published = NonNullable<typeof published>
 declare module '../../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

@@ -34,7 +34,6 @@ function toggleArrayGridIsobar(): void {
 }
 
 const published = publish({ setArrayScaleMode, toggleArrayGridIsobar })
-type Published = typeof published
 declare module '../../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

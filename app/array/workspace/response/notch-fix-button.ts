@@ -58,7 +58,6 @@ function* search() {
 }
 
 const published = publish({ autoFixNotch })
-type Published = typeof published
 declare module '../../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

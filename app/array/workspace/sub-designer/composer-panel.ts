@@ -224,7 +224,6 @@ const published = publish({
   runSubComposerSaran,
   measSubComposerLiveInput,
 })
-type Published = typeof published
 declare module '../../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }

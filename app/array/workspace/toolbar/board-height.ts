@@ -13,9 +13,8 @@ function syncA3dBoardHeight(): void {
 }
 
 const published = publish({ __a3dSyncBoardHeight: syncA3dBoardHeight })
-type Published = typeof published
 declare module '../../../shell/page' {
-  interface Page extends Published {}
+  interface Page extends MembersOf<typeof published> {}
 }
 
 window.addEventListener('resize', syncA3dBoardHeight, { passive: true })
