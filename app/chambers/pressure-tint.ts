@@ -9,7 +9,7 @@ import type { PressureRegion } from './pressure-heatmap'
 export const pressureInk = (pressureIndex: number): string =>
   [55 + 180 * pressureIndex, 70, 220 - 165 * pressureIndex].map(Math.round).join()
 
-/** Tints each chamber on a plan whose cavity fills `cavity`; the smaller one is, the more pressure a cone builds in it. */
+/** Tints each chamber of a plan. The smaller one is, the more pressure the same cone builds in it. */
 export function tintByPressure(
   ctx: Pen,
   cavity: Rect,

@@ -7,5 +7,5 @@ export const numberIn = (form: Form, id: string, whenEmpty = 0): number => Numbe
 export const isTicked = (id: string): boolean =>
   (document.getElementById(id) as HTMLInputElement | null)?.checked ?? false
 
-/** Whether the driver groups are the design, in place of the form's single driver. The check box tells, and nothing else. */
+/** Whether the driver groups are the design, in place of the single driver. The check box tells, and nothing else. */
 export const isMultiWayActive = (): boolean => isTicked('mwEnabled')

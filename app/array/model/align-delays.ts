@@ -119,7 +119,10 @@ function waitForMains(source: Source, tops: readonly ArraySpeaker[], scene: Acou
   delayAlong(source, rounded(ofMains - own, 2))
 }
 
-/** As much more or less for all of them, as far as none goes below 0 ms. Subwoofers that nobody aligned don't count as aligned. */
+/**
+ * As much more or less for all of them, as far as none goes below 0 ms. Subwoofers that nobody aligned don't count as
+ * aligned.
+ */
 function delayAlong({ speakers, isPattern }: Source, ms: number): void {
   const shift = delayTogether(speakers, ms)
   for (const speaker of speakers) {

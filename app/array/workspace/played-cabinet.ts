@@ -1,6 +1,6 @@
 /**
- * Which cabinet the speakers of the project's own model play: the open design, or the one that came with the venue, until
- * someone changes the design.
+ * Which cabinet the speakers of the project's own model play: the open design, or the one that came with the venue,
+ * until someone changes the design.
  */
 
 import { page } from '../../shell/page'

@@ -1,5 +1,5 @@
-// A quick reference for a line of cabinets. The window shows nothing of it: callers on the page ask for its figures, and it
-// draws on canvases that a host may bring.
+// A quick reference for a line of cabinets. The window shows nothing of it: callers on the page ask for its figures, and
+// it draws on canvases that a host may bring.
 
 import { D2R } from '../../../core/geometry/angles'
 import { toTenth } from '../../../core/numbers'

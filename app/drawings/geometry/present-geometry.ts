@@ -20,7 +20,7 @@ const USUAL_PLACE = { nx: 0.5, ny: 0.65, nz: 0 }
 
 const elementsOf = (kind: string) => page.DS?.elements?.filter(({ type }) => type === kind) ?? []
 
-/** Where each driver's centre is: every unit of `groups`, or the single one, whose cone's radius is `r` cm, at its element. */
+/** Where each driver's centre is: every unit of `groups`, or the single one at its element. `r`: its cone's radius, cm. */
 export function placementsFor(
   box: ShellSize,
   mwOn: boolean | undefined,
