@@ -6,6 +6,7 @@ import { onMouseDrag } from '../../display/drag'
 import { frequencyAtX, xOfFrequency } from '../../display/frequency-axis'
 import { nearest, type Pointer, takeHold } from '../../display/pointer'
 import { frequencyAxis, type Scale, valueAtY, yWithin, zoomed } from '../graph/graph'
+import { onRightClick } from '../graph/right-drag'
 import { M } from '../state'
 import { changeChain, changeFilter, removeEqFilter } from './chain'
 import { newFilter } from './settings'
@@ -83,7 +84,7 @@ export function initEqCanvasInteraction(): void {
     const at = gestureAt(canvas, event)
     if (at) changeChain(filters => [...filters, newFilter(at.freq, at.gainDb)])
   })
-  canvas.addEventListener('contextmenu', event => {
+  onRightClick(canvas, event => {
     const at = gestureAt(canvas, event)
     if (at && at.index >= 0) removeEqFilter(at.traceId, at.index)
   })

@@ -7,18 +7,24 @@ interface Drag {
   end?(): void
 }
 
-/** Since the latest press. A drag may end on another graph than it began on. */
+/** Since the latest press on a graph. A drag may end on another one. */
 let hasMoved = false
+
+/** The menu's event comes with the press, where a drag may follow; in Windows it comes with the release. */
+export function onRightClick(element: HTMLElement, act: (event: MouseEvent) => void): void {
+  element.addEventListener('contextmenu', event => {
+    const release = () => {
+      if (!hasMoved) act(event)
+    }
+    if (event.buttons & 2) window.addEventListener('mouseup', release, { once: true })
+    else release()
+  })
+}
 
 /** Drags with the right button that begin on an element, which loses its context menu to them. Shift is fine. */
 export function onRightDrag(element: HTMLElement | null, begin: () => Drag | undefined): void {
   if (!element) return
-  const withoutMenu = (event: MouseEvent) => {
-    event.preventDefault()
-    // In Windows the menu comes with the release, where a drag is no click on what it ends on.
-    if (hasMoved) event.stopImmediatePropagation()
-  }
-  element.addEventListener('contextmenu', withoutMenu, { capture: true })
+  element.addEventListener('contextmenu', event => event.preventDefault())
   onMouseDrag(element, press => {
     hasMoved = false
     const drag = press.button === 2 ? begin() : undefined

@@ -23,6 +23,8 @@ function clearRefInput(): void {
   lease?.release()
   lease = M.refStream = M.refSource = M.refGain = null
   M.refMode = 'internal'
+  // Each REF has a delay of its own.
+  for (const slot of M.mics) slot.isDelayFresh = false
 }
 
 function settle(status: string): void {

@@ -38,7 +38,8 @@ test('nothing listens before the user asks; then the default input opens on a fi
   await listen(1.5)
   expect([await text('meas-spl-leq'), await text('meas-spl-peak')]).toEqual(['-200.0', '—'])
   await ask('captures.allowedAtMs = 1000 * Meas.ctx.currentTime, captures.allow()')
-  await expect.poll(() => text('meas-inputSummary')).toBe('Mic 1 · Mic 1 · REF internal (generator)')
+  // The browser tells the device's name a little later.
+  await expect.poll(() => text('meas-inputSummary')).toMatch(/^Mic 1 · .+ · REF internal \(generator\)$/)
   await window.click('#a3d-modeDesign')
   await expect.poll(() => ask('Meas._rafId')).toBeNull()
   await window.click('#a3d-modeMeas')

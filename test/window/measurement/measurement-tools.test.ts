@@ -228,6 +228,7 @@ test('markers are made, dragged, widened and removed at the scale that is drawn'
   expect(await window.locator('.topbar.auto-hidden').count()).toBe(0)
 
   const [clientX, clientY] = await placeOf(200, -3, range)
+  await dragWithRightButton([clientX, clientY], 60, 0)
   await dragWithRightButton([clientX - 60, clientY], 60, 0)
   // In Windows the menu's event comes with the release.
   await window
