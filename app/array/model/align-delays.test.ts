@@ -132,12 +132,31 @@ test.each([3, 8, 20, 21.5, 22, 37])(
   },
 )
 
+test('a delay tower stays in time with the main beside it, trimmed or not, and follows when it is moved', () => {
+  const project = defaultProject('test', models)
+  Object.assign(project.aud, { w: 60, z1: 120 })
+  const [main, other] = project.spk.slice(0, 2).map((array, i) => ({ ...array, x: 40 * i - 20, y: 12 }))
+  const tower = newSpeaker(99, 'Tower', 'pt12', { x: -25, y: 4, z: 50 })
+  project.spk = [main, other, tower]
+  const align = () => alignDelays(project.spk, { project, models }, [0, 1.2, 8])
+  align()
+  const delay = tower.delay
+  expect(delay).toBeGreaterThan(130)
+  main.gain = -1
+  align()
+  expect(tower.delay).toBeCloseTo(delay, 1)
+  tower.z = 80
+  align()
+  expect(tower.delay).toBeGreaterThan(delay + 70)
+})
+
 test('hangs over the middle of an arena, each with a side of its own, wait for none that plays elsewhere', () => {
   const project = defaultProject('test', models)
+  const fills = project.spk.slice(4, 6)
   const [ahead, back] = [0, 180].map(az =>
     newSpeaker(90 + az, `Hang ${az}`, 'pt15', { x: 0, y: 9, z: az ? 18 : 25, az }),
   )
-  project.spk = [ahead, back]
+  project.spk = [ahead, back, ...fills]
   alignDelays(project.spk, { project, models }, [0, 1.2, 8])
   expect([ahead.delay, back.delay]).toEqual([0, 0])
 })

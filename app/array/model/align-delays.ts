@@ -3,6 +3,7 @@ import { clamp, rounded } from '../../../core/numbers'
 import { type ArraySpeaker, earAt } from './array-project'
 import type { AcousticScene } from './prediction/acoustic-scene'
 import { earliestArrivalAt, elementsOf } from './prediction/elements'
+import { bandFreqs, predict } from './prediction/prediction'
 import { delayOf, delayTogether } from './speaker-delay'
 import {
   alignedMs,
@@ -14,13 +15,15 @@ import {
   patternsOf,
 } from './subwoofers/sub-alignment'
 import { eachCabinet } from './subwoofers/sub-speakers'
-import { AIMED_WITHIN, type Aim, offAxis, strongestNear, strongestOf } from './subwoofers/top-alignment'
+import { AIMED_WITHIN, type Aim, offAxis, strongestNear } from './subwoofers/top-alignment'
 import type { Vector } from './vectors'
 
 /** What is heard before the mains by more has never got its delay, ms. */
 const LACKS_DELAY = 15
 /** The mains stand farther than this before what waits for them, m. */
 const WELL_BEFORE = 5
+/** What is quieter than the loudest by more isn't heard beside it, dB. */
+const HEARD_WITHIN = 20
 
 /** What is delayed as one. */
 interface Source {
@@ -65,9 +68,9 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
     const lead = strongestNear(source.speakers, tops, scene)
     if (!lead) continue
     delayAlong(source, alignedMs(lead)! - shares.get(lead)!)
-    const laterMs = Math.min(...source.speakers.map(delayOf)) - delayOf(lead)
+    const ownMs = Math.min(...source.speakers.map(speaker => delayOf(speaker) - (alignedMs(speaker) ?? 0)))
     // A delay of its own was given on purpose.
-    if (rounded(laterMs, 2) <= 0) waitForMains(source, tops, scene)
+    if (rounded(ownMs, 1) === 0) waitForMains(source, tops, scene)
   }
   return sources.length > 0
 }
@@ -109,13 +112,19 @@ function aimOf({ speakers, isPattern }: Source, { project, models }: AcousticSce
   return { x, z, az, seat: [across, earAt(aud, depth), depth] }
 }
 
-/** What its own seats hear long before the mains, as a new delay tower, is delayed until it arrives there with them. */
+/**
+ * What its own seats hear long before the mains, as a new delay tower, is delayed until it arrives there with them; so is
+ * one that was moved since it was aligned.
+ */
 function waitForMains(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): void {
   const { z, seat } = aimOf(source, scene)
-  const mains = tops.filter(top => top.z < z - WELL_BEFORE && offAxis(top, seat) <= AIMED_WITHIN)
-  const ofMains = arrivalOf(strongestOf(mains, scene), scene, seat)
-  const own = arrivalOf(source.speakers, scene, seat)
-  if (ofMains === null || own === null || ofMains - own <= LACKS_DELAY) return
+  const levelOf = (speaker: ArraySpeaker) =>
+    predict(seat, bandFreqs('250'), false, elementsOf(speaker, scene))
+  const before = tops.filter(top => top.z < z - WELL_BEFORE && offAxis(top, seat) <= AIMED_WITHIN)
+  const loudest = Math.max(...[...before, ...(source.isPattern ? [] : source.speakers)].map(levelOf))
+  const mains = before.filter(top => levelOf(top) > loudest - HEARD_WITHIN)
+  const [ofMains, own] = [mains, source.speakers].map(speakers => arrivalOf(speakers, scene, seat))
+  if (ofMains === null || own === null || Math.abs(ofMains - own) <= LACKS_DELAY) return
   delayAlong(source, rounded(ofMains - own, 2))
 }
 

@@ -1,9 +1,9 @@
 import type { ArraySpeaker } from '../model/array-project'
 import { newSpeaker } from '../model/default-project'
 import { MODELS } from '../model/loudspeakers/loudspeaker-catalogue'
-import { autoSplay } from '../model/splay'
 import { demandPlaces } from '../model/venue-limits'
 import { demandRoomFor } from './cabinet-allowance'
+import { aim } from './follow-audience'
 import { commit, nextId, P } from './project-store'
 import { chooseObject, selection } from './selection'
 
@@ -27,7 +27,7 @@ export function createSpeaker(modelKey: string, settings: Partial<ArraySpeaker> 
     ...(kind === 'array' && { n: USUAL_COUNT }),
     ...settings,
   })
-  if (kind === 'array' && !speaker.splays?.length) autoSplay(speaker, P)
+  if (kind === 'array' && !speaker.splays?.length) aim(speaker, P)
   return speaker
 }
 

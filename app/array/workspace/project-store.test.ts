@@ -162,6 +162,7 @@ test('A drag that begins right after another edit is undone whole', async () => 
 test('Arrays that are aimed at the audience follow it, key by key; those that were aimed by hand stay', async () => {
   const store = await open()
   const { autoSplay } = await import('../model/splay')
+  const { aim } = await import('./follow-audience')
   const former = JSON.stringify(store.P)
   const angles = (at: number) => store.P.spk[at].splays?.concat(store.P.spk[at].tilt)
   const aimed = () => {
@@ -188,6 +189,16 @@ test('Arrays that are aimed at the audience follow it, key by key; those that we
   store.undoLastChange()
   store.undoLastChange()
   expect(JSON.stringify(store.P)).toBe(former)
+
+  // Hung beyond the last row, before the field behind it is entered.
+  store.P.spk[0].z = 62
+  aim(store.P.spk[0], store.P)
+  store.changed()
+  enter('z1', 120)
+  expect(angles(0)).toEqual(aimed())
+  expect(angles(0)).not.toEqual(usual)
+  store.undoLastChange()
+  store.undoLastChange()
 
   store.P.spk[1].tilt = -5
   store.changed()

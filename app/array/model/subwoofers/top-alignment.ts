@@ -173,7 +173,7 @@ export const strongestNear = (
   scene: AcousticScene,
 ): ArraySpeaker | undefined => nearestTo(places, strongestOf(tops, scene))
 
-export function strongestOf(tops: readonly ArraySpeaker[], scene: AcousticScene): ArraySpeaker[] {
+function strongestOf(tops: readonly ArraySpeaker[], scene: AcousticScene): ArraySpeaker[] {
   const levels = tops.map(top => levelAt100Hz(elementsOf(top, scene)))
   const loudest = Math.max(...levels)
   return tops.filter((_, i) => levels[i] >= loudest - EQUALLY_LOUD)

@@ -4,7 +4,7 @@ import { type ArraySpeaker, isSubGroup } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import { MODELS } from '../../model/loudspeakers/loudspeaker-catalogue'
 import { moveSpeaker } from '../../model/move-speaker'
-import { autoSplay, isAimed, MAX_SPLAY } from '../../model/splay'
+import { MAX_SPLAY } from '../../model/splay'
 import { noteDelayByHand } from '../../model/subwoofers/sub-alignment'
 import { fitGridToCabinets } from '../../model/subwoofers/sub-placement'
 import { SubgridUnit } from '../../model/subwoofers/subgrid-unit'
@@ -12,6 +12,7 @@ import { acousticScene } from '../active-speakers'
 import { addSpeakers, createSpeaker } from '../add-speakers'
 import { demandCount, demandRoomFor } from '../cabinet-allowance'
 import { findSpeaker } from '../find-by-name'
+import { aim, isFollowing } from '../follow-audience'
 import { commit, P } from '../project-store'
 import { chooseObject, selection } from '../selection'
 import { givenNumbers } from './given-numbers'
@@ -85,7 +86,7 @@ function settings(options: SpeakerOptions) {
 /** Returns warnings. */
 function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
   const { x, y, z, tilt = speaker.tilt, ...changes } = settings(options)
-  const wasAimed = isAimed(speaker, P)
+  const wasFollowing = isFollowing(speaker, P)
   // A point box that becomes an array again gets its former cabinets back.
   demandRoomFor([{ ...speaker, ...changes, n: options.elementCount ?? speaker.n }], speaker)
   moveSpeaker(speaker, { x, y, z })
@@ -104,7 +105,7 @@ function adjust(speaker: ArraySpeaker, options: SpeakerOptions): string[] {
     ]
   }
   if (options.elementCount !== undefined) setCabinetCount(speaker, options.elementCount)
-  if (wasAimed && options.tiltDeg === undefined && !options.splaysDeg) autoSplay(speaker, P)
+  if (wasFollowing && options.tiltDeg === undefined && !options.splaysDeg) aim(speaker, P)
   return options.splaysDeg ? setSplays(speaker, options.splaysDeg) : []
 }
 

@@ -3,9 +3,9 @@ import type { ArraySpeaker } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import { PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
 import type { LoudspeakerModel } from '../../model/loudspeakers/loudspeaker-model'
-import { autoSplay, isAimed } from '../../model/splay'
 import { aimAtAudience } from '../aim-at-audience'
 import { allowanceOf } from '../cabinet-allowance'
+import { aim, isFollowing } from '../follow-audience'
 import { changed, P } from '../project-store'
 import { redraw } from '../redraw'
 import { cabinetList } from './cabinet-list'
@@ -15,9 +15,9 @@ import { splayList } from './splay-list'
 const MOST_CABINETS = 24
 
 function keepAimed(speaker: ArraySpeaker, edit: () => void): void {
-  const wasAimed = isAimed(speaker, P)
+  const wasFollowing = isFollowing(speaker, P)
   edit()
-  if (wasAimed) autoSplay(speaker, P)
+  if (wasFollowing) aim(speaker, P)
 }
 
 export function hangingPoint(speaker: ArraySpeaker) {

@@ -4,9 +4,9 @@ import { fieldOf } from '../../../shell/input/fields'
 import { type ArraySpeaker, isZoneMuted } from '../../model/array-project'
 import { setCabinetCount } from '../../model/cabinet-count'
 import { MODELS, PROJECT_CABINET } from '../../model/loudspeakers/loudspeaker-catalogue'
-import { autoSplay } from '../../model/splay'
 import { USUAL_COUNT } from '../add-speakers'
 import { allowanceOf } from '../cabinet-allowance'
+import { aim } from '../follow-audience'
 import { commit, P, save } from '../project-store'
 import { redraw } from '../redraw'
 import { zoneOf } from '../zones'
@@ -62,7 +62,7 @@ function changeModel(speaker: ArraySpeaker, key: string): void {
     // One's own cabinet in place of a single loudspeaker is a single one too.
     speaker.n ||= key === PROJECT_CABINET ? 1 : USUAL_COUNT
     if (speaker.n > allowanceOf(speaker)) setCabinetCount(speaker, allowanceOf(speaker))
-    if (!wasArray) autoSplay(speaker, P)
+    if (!wasArray) aim(speaker, P)
   }
   const { subgrid } = speaker
   // A taller cabinet needs taller tiers.
