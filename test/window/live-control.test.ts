@@ -598,13 +598,25 @@ describe('the crossover', () => {
     await tick()
     await text('#toast').not.toContain('Kontroler')
     await text('#statusPill').toBe('● Ready')
+    // What is tuned in the table is no entry in the cards.
+    await enter(row(0, '[name=delayMs]'), '3')
+    await text(row(0)).toBe('APPLIED')
+    await text('#statusPill').toBe('● Ready')
+
     await window.evaluate(() => studio.updateDriverGroupField(1, 'driver.Fs', 60, true))
     await text('#statusPill').toBe('● LF +1 menunggu: Live Control → Send')
-    expect(writes()).toEqual([])
+    // The woofer's output must not get the horn's corners.
+    await window.evaluate(() => {
+      studio.removeDriverGroup(0)
+      studio.addDriverGroup()
+      studio.updateDriverGroupField(0, 'crossoverLow', 1600, true)
+    })
+    await text('#toast').toContain('urutan grup yang lama')
+    expect(writes()).toEqual([CROSSOVER, DELAY])
     await press('Disconnect')
     await connect()
-    await held(CROSSOVER).toEqual({ low: 0, high: 500, order: 4 })
-    await held(CROSSOVER + 1).toEqual({ low: 500, high: 5000, order: 4 })
+    await held(CROSSOVER).toEqual({ low: 1600, high: 5000, order: 4 })
+    await held(CROSSOVER + 1).toEqual({ low: 5000, high: 5000, order: 4 })
   })
 
   test('groups that the assistant replaces take no half-typed number', async () => {

@@ -184,7 +184,9 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
       return undefined
     }
     showOutcome(row, outcome)
-    if (group && outcome.applied && !hasLeft()) copyBack(group, row, outcome.applied)
+    // In groups that are nobody's design yet it would count as an entry, and the rest of them would wait to be sent.
+    const isDesigned = !page.areFirstGroups?.()
+    if (group && isDesigned && outcome.applied && !hasLeft()) copyBack(group, row, outcome.applied)
     view.paint()
     if (outcome.status.tone !== 'ok') return outcome.status
     const isNews = row.hasLostHighPass && !hasHighPass(write.texts)
@@ -300,7 +302,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     const count = page.driverGroups?.length
     if (count) rowAt(count - 1)
     // Back at its output, it isn't refused there, nor by a later removal alone.
-    for (const [place, group] of designedGroups().entries()) if (outputs.groupAt(place)) refused.delete(group)
+    for (const [place, group] of designedGroups().entries()) if (outputs.claim(place)) refused.delete(group)
     for (const row of waiting().filter(hasLostGroup)) loadRow(row)
     view.paint()
   }
