@@ -6,7 +6,7 @@ export class Refusal extends Error {
   readonly status: number
 
   /**
-   * @param text in both languages, unless only a program will read it
+   * @param text in both languages; a string is in the user's already, or for programs alone
    * @param status HTTP status. 200 is for a request in good order whose design can't be computed.
    */
   constructor(text: Wording | string, status = 400) {

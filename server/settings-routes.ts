@@ -1,12 +1,13 @@
 import type { FastifyInstance } from 'fastify'
 import * as v from 'valibot'
+import { text } from '../contract/plain-values'
 import { version } from '../package.json'
 import type { AiKey } from './ai-key'
 import { checked } from './refusal'
 import type { Settings } from './settings'
 
 const ApiKeyRequest = v.object(
-  { apiKey: v.pipe(v.string('should be a text'), v.trim(), v.minLength(8, 'API key terlalu pendek')) },
+  { apiKey: v.pipe(text, v.trim(), v.minLength(8, 'API key terlalu pendek')) },
   'The request should be a record with apiKey.',
 )
 

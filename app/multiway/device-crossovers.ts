@@ -7,20 +7,21 @@ import { areFirstGroups } from './mode'
 /** The fields of a group that a connected device follows. */
 export const LIVE_LINKED_CROSSOVER_FIELDS = ['crossoverLow', 'crossoverHigh', 'crossoverOrder', 'delayMs']
 
-const hasDesignedGroups = () => isMultiWayActive() && !areFirstGroups()
+/** Those of a mode that is off are no part of the cabinet, and those that it began with nobody's design yet. */
+const designedGroups = () => (isMultiWayActive() && !areFirstGroups() ? driverGroups : [])
+
+const isFollowed = () => designedGroups().length > 0 && page.__liveControlSyncGroupCrossover !== undefined
 
 /**
- * Sends every group's crossover and delay to the device, when one is connected. Live Control tells how that went. The
- * groups of a mode that is switched off are no part of the cabinet, and those that it began with nobody's design yet.
+ * Sends every group's crossover and delay to the device, when one is connected. Live Control tells how that went.
  *
  * @returns whether a device follows them
  */
 export function sendGroupCrossovers(): boolean {
-  const isDesigned = hasDesignedGroups()
-  for (const index of isDesigned ? driverGroups.keys() : []) page.__liveControlSyncGroupCrossover?.(index)
+  for (const index of designedGroups().keys()) page.__liveControlSyncGroupCrossover?.(index)
   // Also without any group: rows that the design has lost must say so.
   page.__onMultiwayDataUpdated?.()
-  return isDesigned && page.__liveControlSyncGroupCrossover !== undefined
+  return isFollowed()
 }
 
 const KEEPS_ITS_OWN = {
@@ -29,10 +30,9 @@ const KEEPS_ITS_OWN = {
 }
 
 /** For the mode's check box, which sends nothing: a look at the other mode must not retune a running system. */
-export const ownCrossoversNotice = () =>
-  hasDesignedGroups() && page.__liveControlSyncGroupCrossover ? `⚠ ${inLanguage(KEEPS_ITS_OWN)}` : ''
+export const ownCrossoversNotice = () => (isFollowed() ? `⚠ ${inLanguage(KEEPS_ITS_OWN)}` : '')
 
-const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, sendGroupCrossovers })
+const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, designedGroups, sendGroupCrossovers })
 declare module '../shell/page' {
   interface Page extends MembersOf<typeof published> {}
 }

@@ -1,5 +1,5 @@
 import { textOfGroups } from '../multiway/groups/compared-groups'
-import { modeMemory } from '../multiway/mode'
+import { areFirstGroups, modeMemory } from '../multiway/mode'
 import { page } from '../shell/page'
 import type { Interior } from './carried-interior'
 import type { ProjectFile } from './project-file'
@@ -10,11 +10,11 @@ export function multiWayRecord(
   enabled: boolean,
   { singleModeSnapshot, multiModeSnapshot, autoDividers }: Interior,
 ): MultiWayRecord {
-  const isUntouched = page.areFirstGroups?.() ?? false
+  const isUntouched = areFirstGroups()
   return {
     enabled,
     // Also while the mode is off: switching it off must not delete the groups. Those of a mere look are no work.
-    groups: (!(isUntouched && !enabled) && page.driverGroups) || [],
+    groups: ((enabled || !isUntouched) && page.driverGroups) || [],
     ...(isUntouched && enabled && { isUntouched }),
     dismissedAutoDividers: [...(page.__dismissedAutoDividers ?? [])],
     ...(enabled && singleModeSnapshot && { singleModeSnapshot }),

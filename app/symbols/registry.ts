@@ -13,12 +13,7 @@ type Render = (ctx: CanvasRenderingContext2D, el: DesignElement, geomCtx: GeomCt
 /** What the editor tells when it asks where an element is hit. The view comes beside it. */
 export type HitCtx = Omit<GeomCtx, 'view' | 'isSel'>
 
-/** It finds the sheet that is asked about in `geomCtx` too, so that it can pass that on whole. */
-type Provider<Context, Answer> = (
-  el: DesignElement,
-  view: View,
-  geomCtx: Context & Pick<GeomCtx, 'view'>,
-) => Answer
+type Provider<Context, Answer> = (el: DesignElement, view: View, geomCtx: Context) => Answer
 
 /** No hit area is smaller, px. */
 export const MIN_HIT_RADIUS = 16
@@ -41,12 +36,13 @@ export function registerOnSections(type: string, render: Render): void {
 /** One question that every kind may answer: its table, how a kind registers, and how it is asked. */
 function question<Context, Answer>(unanswered: () => Answer) {
   const providers = tableByKind<Provider<Context, Answer>>()
-  const register = (type: string, provider: Provider<Context, Answer>): void => {
-    providers[type] = provider
+  /** A kind finds the view in `geomCtx` too, so that it can pass that on whole. */
+  const register = (type: string, provider: Provider<Context & Pick<GeomCtx, 'view'>, Answer>): void => {
+    providers[type] = (el, view, geomCtx) => provider(el, view, { ...geomCtx, view })
   }
   const ask = (type: string, el: DesignElement, view: View, geomCtx: Context): Answer => {
     const provider = providers[type]
-    return provider ? provider(el, view, { ...geomCtx, view }) : unanswered()
+    return provider ? provider(el, view, geomCtx) : unanswered()
   }
   return [providers, register, ask] as const
 }

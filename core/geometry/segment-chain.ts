@@ -35,7 +35,7 @@ type SegmentGeometry = DuctGeometry | ChamberGeometry
 const BACKWARD: Vector = { x: 0, y: 0, z: 1 }
 
 /** Unit vector. Both angles 0 run straight back; a positive azimuth turns right, a positive elevation up. */
-function directionOf(azimuthDeg: number, elevationDeg: number): Vector {
+export function directionOf(azimuthDeg: number, elevationDeg: number): Vector {
   const [azimuth, elevation] = [toRadians(azimuthDeg), toRadians(elevationDeg)]
   return {
     x: Math.cos(elevation) * Math.sin(azimuth),

@@ -49,13 +49,12 @@ interface Redraw {
   checkGroupDesign(): void
 }
 
-const pieces: Partial<Redraw> = {}
 const nothingYet = () => {}
 
-export const redraw = new Proxy(pieces, {
-  get: (_, name) => Reflect.get(pieces, name) ?? nothingYet,
-}) as Redraw
+export const redraw = new Proxy({} as Redraw, {
+  get: (pieces, name) => Reflect.get(pieces, name) ?? nothingYet,
+})
 
-export function provide(piece: Partial<Redraw>): void {
-  Object.assign(pieces, piece)
+export function provide(pieces: Partial<Redraw>): void {
+  Object.assign(redraw, pieces)
 }

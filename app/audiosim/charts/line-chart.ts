@@ -141,7 +141,7 @@ function drawLegend({ pen, left, right, top }: Plot, series: readonly Series[]):
   pen.textAlign = 'left'
   let x = right + gap
   for (const { label, color } of series.toReversed()) {
-    const text = fitting(label, name => name, pen, (right - left) / series.length - swatch - gap)
+    const text = fitting(label, pen, (right - left) / series.length - swatch - gap)
     x -= swatch + pen.measureText(text).width + gap
     pen.fillStyle = color
     pen.fillRect(x, top - 12, 9, 9)

@@ -5,9 +5,10 @@ export const driverCount = (group: DriverGroup): number => storedNumber(group.qu
 
 /** What all drivers of the unmuted groups can take together, W. */
 export const ratedPower = (groups: readonly DriverGroup[]): number =>
-  groups
-    .filter(group => !group.mute)
-    .reduce((sum, group) => sum + storedNumber(group.driver?.Pe) * driverCount(group), 0)
+  sumOf(
+    groups.filter(group => !group.mute),
+    group => storedNumber(group.driver?.Pe) * driverCount(group),
+  )
 
 /** All cones together, g. */
 export const movingMass = (groups: readonly DriverGroup[]): number =>

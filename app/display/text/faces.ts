@@ -29,9 +29,9 @@ export const facesLoaded = () =>
 /** The text with as much of a name as there is room for, in the pen's present face. */
 export function fitting(
   name: string,
-  text: (name: string) => string,
   pen: CanvasRenderingContext2D,
   room: number,
+  text = (name: string) => name,
 ): string {
   const isTooLong = (shown: string) => pen.measureText(shown).width > room
   if (!isTooLong(text(name))) return text(name)

@@ -16,7 +16,7 @@ import { endsInPlan } from '../../../core/geometry/interior/shelf-in-plan'
 import { NOT_IN_DIVIDER, panelAt } from '../../../core/geometry/openings'
 import { boundsOf, type Point } from '../../../core/geometry/outline'
 import { rect, within } from '../../../core/geometry/rect'
-import { segmentDirection } from '../../../core/geometry/segment-chain'
+import { directionOf } from '../../../core/geometry/segment-chain'
 import { clamp, storedNumber, storedSize } from '../../../core/numbers'
 import { type BuiltPort, markedPort, standingPlace } from '../../design/built-port'
 import {
@@ -205,11 +205,11 @@ const drawDuct: Painter = (on, duct) => {
   const { ctx, view, bd, s } = on
   const middle = placeOf(duct)
   const length = storedNumber(duct.lengthMm)
-  const { dx, dy, dz } = segmentDirection(storedNumber(duct.azimuthDeg), storedNumber(duct.elevationDeg))
+  const way = directionOf(storedNumber(duct.azimuthDeg), storedNumber(duct.elevationDeg))
   const [start, end] = [-length / 2, length / 2].map(mm => ({
-    nx: clamp(middle.nx + (mm * dx) / bd.iW, 0, 1),
-    ny: clamp(middle.ny + (mm * dy) / bd.iH, 0, 1),
-    nz: clamp(middle.nz + (mm * dz) / bd.iD, 0, 1),
+    nx: clamp(middle.nx + (mm * way.x) / bd.iW, 0, 1),
+    ny: clamp(middle.ny + (mm * way.y) / bd.iH, 0, 1),
+    nz: clamp(middle.nz + (mm * way.z) / bd.iD, 0, 1),
   }))
   const width = Math.max(1.5, Math.sqrt(storedSize(duct.areaCm2, 40)) * s * 0.5)
   join(on, start, end, line(colorOf(duct), width, view === 'top' ? undefined : DASHED))

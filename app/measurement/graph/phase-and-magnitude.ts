@@ -57,7 +57,7 @@ export function writeLegend(
 ): void {
   const y = magnitude.top + (line === 0 ? 11 : 22 + line * lineHeight())
   setFont(graph.pen, 9, 400, FIGURES_FACE)
-  const shown = fitting(text, name => name, graph.pen, axis.right - axis.left - 8)
+  const shown = fitting(text, graph.pen, axis.right - axis.left - 8)
   write(graph, shown, axis.right - 4, y, { colour, align: 'right', isClear: true })
 }
 

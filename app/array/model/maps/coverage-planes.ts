@@ -1,10 +1,9 @@
-import { D2R } from '../../../../core/geometry/angles'
 import { holds, type Point } from '../../../../core/geometry/outline'
-import type { ArrayProject, AudienceArea, PolygonArea, Room } from '../array-project'
+import { type ArrayProject, type AudienceArea, earAt, type PolygonArea, type Room } from '../array-project'
 import type { ListeningPoints } from '../prediction/prepared-prediction'
 import type { LevelGrid } from './map-picture'
 
-/** A rectangle of listening positions. The ear stands at `ear` + (z − `z0`) × tan(`rake`) over its floor. */
+/** A rectangle of listening positions. */
 interface PlaneDescriptor {
   w: number
   /** x of the centre line, 0 when absent. */
@@ -85,17 +84,18 @@ export interface PointGrid {
 
 /** `resolution`: the wanted edge of a cell, m. */
 export function pointsOver(plane: CoveragePlane, resolution: number): PointGrid {
-  const { w, z0, z1, ear, rake = 0, elev, xOffset = 0 } = plane
+  const { w, z0, z1, elev, xOffset = 0 } = plane
   const nx = Math.max(2, Math.round(w / resolution))
   const nz = Math.max(2, Math.round((z1 - z0) / resolution))
   const [x, y, z] = [0, 1, 2].map(() => new Float64Array(nx * nz))
   for (let j = 0; j < nz; j++) {
-    const depth = ((j + 0.5) * (z1 - z0)) / nz
+    const depth = z0 + ((j + 0.5) * (z1 - z0)) / nz
+    const height = elev + earAt(plane, depth)
     for (let i = 0; i < nx; i++) {
       const at = j * nx + i
       x[at] = xOffset - w / 2 + ((i + 0.5) * w) / nx
-      y[at] = elev + ear + depth * Math.tan(rake * D2R)
-      z[at] = z0 + depth
+      y[at] = height
+      z[at] = depth
     }
   }
   return { nx, nz, points: { x, y, z } }

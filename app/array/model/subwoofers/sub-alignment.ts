@@ -140,7 +140,7 @@ export function arrivalOfPattern(pattern: readonly ArraySpeaker[], scene: Acoust
   return arrivals.sort((a, b) => a.arrivalMs - b.arrivalMs).at(0) ?? null
 }
 
-/** When the first of these subwoofers is heard at a point, ms; null when all are silent. */
+/** When the first of these speakers is heard at a point, ms; null when all are silent. */
 export const arrivalOf = (subs: readonly Sub[], scene: AcousticScene, point: Vector) =>
   earliestArrivalAt(elementsOfSubs(subs, scene).flat(), point)?.arrivalMs ?? null
 

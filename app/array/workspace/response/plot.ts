@@ -132,7 +132,7 @@ function drawHeading(surface: Surface, graph: ResponseGraph, micName: string): v
   const besideLegend = sizeWithin(end - start - 2 * GAP - width)
   setTitleFont(besideLegend ?? sizeWithin(end - start) ?? 10)
   pen.fillStyle = cssVar('--t1')
-  pen.fillText(fitting(micName, titleFor, pen, end - start), start, MIDDLE)
+  pen.fillText(fitting(micName, pen, end - start, titleFor), start, MIDDLE)
 
   setFont(pen, 12)
   // Without room beside the title it stands below, or in the plot, where the treble leaves the most.

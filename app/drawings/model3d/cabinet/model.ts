@@ -85,7 +85,7 @@ function portsAndDucts({ cabinet, groups, simulatedPorts, placements }: ModelDes
 function driversAndHorns({ cabinet, groups, placements }: ModelDesign): Mesh[] {
   const frame = frameOf(cabinet)
   return placements.flatMap(placement => {
-    const horn = groups.find((_, i) => i === placement.group)?.horn
+    const horn = groups[placement.group ?? -1]?.horn
     return horn ? buildHorn3D(frame, horn, placement) : buildDriver(frame, placement)
   })
 }

@@ -92,9 +92,9 @@ function connect(transport: CrossoverTransport) {
 }
 
 beforeEach(() => {
-  Object.assign(globalThis, { driverGroups: threeWay(), isMultiWayActive: () => true })
+  Object.assign(globalThis, { driverGroups: threeWay(), designedGroups: () => page.driverGroups })
   return () => {
-    for (const name of ['driverGroups', 'isMultiWayActive']) Reflect.deleteProperty(globalThis, name)
+    for (const name of ['driverGroups', 'designedGroups']) Reflect.deleteProperty(globalThis, name)
   }
 })
 
@@ -123,7 +123,7 @@ test('no sequence of edits, projects, outages and connections takes a high-pass 
     const corner = () => oneOf([0, 1.8, -1900, 45, 190, 500, 900, 1900, 2500, 30_000])
     page.driverGroups = threeWay()
     let isMultiWay = true
-    page.isMultiWayActive = () => isMultiWay
+    page.designedGroups = () => (isMultiWay ? page.driverGroups! : [])
     let link = connect(transport)
     const sendAll = () => {
       if (isMultiWay) sendDesign(link)

@@ -241,9 +241,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     return group ? reported(labelOf(group, index), push(group, index)) : false
   }
 
-  /** Those of a mode that is off are no part of the cabinet, and those that it began with nobody's design yet. */
-  const designedGroups = () =>
-    (page.isMultiWayActive?.() && !page.areFirstGroups?.() && page.driverGroups) || []
+  const designedGroups = () => page.designedGroups?.() ?? []
 
   /** Whoever ticks the mode sends nothing by it, and a midrange may go on playing from 30 Hz. */
   function isHeldOtherwise({ texts, status }: Row, group: DriverGroup): boolean {
