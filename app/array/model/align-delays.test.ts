@@ -150,6 +150,18 @@ test('a delay tower stays in time with the main beside it, trimmed or not, and f
   expect(tower.delay).toBeGreaterThan(delay + 70)
 })
 
+test('a tower waits for the mains right before the last rows too, however loud it is there', () => {
+  const project = defaultProject('test', models)
+  Object.assign(project.aud, { w: 20, z1: 46, rake: 0 })
+  const pair = (z: number) => [-6, 6].map(x => newSpeaker(z + x, `${z}`, 'pt15', { x, y: 3, z }))
+  const towers = pair(40)
+  towers[1].gain = -6
+  project.spk = [...pair(0), ...towers]
+  alignDelays(project.spk, { project, models }, [0, 1.2, 8])
+  // The seats 3 m behind them are 43 m from the mains.
+  for (const { delay } of towers) expect(Math.abs(delay - 115)).toBeLessThan(2)
+})
+
 test('hangs over the middle of an arena, each with a side of its own, wait for none that plays elsewhere', () => {
   const project = defaultProject('test', models)
   const fills = project.spk.slice(4, 6)

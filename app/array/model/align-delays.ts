@@ -15,15 +15,17 @@ import {
   patternsOf,
 } from './subwoofers/sub-alignment'
 import { eachCabinet } from './subwoofers/sub-speakers'
-import { AIMED_WITHIN, type Aim, offAxis, strongestNear } from './subwoofers/top-alignment'
+import { AIMED_WITHIN, type Aim, levelAt100Hz, offAxis, strongestNear } from './subwoofers/top-alignment'
 import type { Vector } from './vectors'
 
 /** What is heard before the mains by more has never got its delay, ms. */
 const LACKS_DELAY = 15
 /** The mains stand farther than this before what waits for them, m. */
 const WELL_BEFORE = 5
-/** What is quieter than the loudest by more isn't heard beside it, dB. */
-const HEARD_WITHIN = 20
+/** Of the mains, one that is quieter than the loudest by more sets no time at those seats, dB. */
+const HEARD_WITHIN = 6
+/** What is weaker than the strongest speaker by more is a fill, for which nothing waits, dB. */
+const FILL_BELOW = 15
 
 /** What is delayed as one. */
 interface Source {
@@ -61,8 +63,9 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
   const singles = aligned.filter(({ isPattern }) => !isPattern)
   const shares = new Map(singles.map(({ speakers: [top], shareMs }) => [top, shareMs]))
   const tops = [...shares.keys()]
+  const mains = withoutFills(tops, sources, scene)
   for (const source of reaching) {
-    if (offAxis(aimOf(source, scene), point) > AIMED_WITHIN) waitForMains(source, tops, scene)
+    if (offAxis(aimOf(source, scene), point) > AIMED_WITHIN) waitForMains(source, mains, scene)
   }
   for (const source of sources.filter(source => !wanted.has(source))) {
     const lead = strongestNear(source.speakers, tops, scene)
@@ -70,7 +73,7 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
     delayAlong(source, alignedMs(lead)! - shares.get(lead)!)
     const ownMs = Math.min(...source.speakers.map(speaker => delayOf(speaker) - (alignedMs(speaker) ?? 0)))
     // A delay of its own was given on purpose.
-    if (rounded(ownMs, 1) === 0) waitForMains(source, tops, scene)
+    if (rounded(ownMs, 1) === 0) waitForMains(source, mains, scene)
   }
   return sources.length > 0
 }
@@ -92,6 +95,17 @@ function sourcesOf(speakers: readonly ArraySpeaker[], scene: AcousticScene, poin
       return first ? [{ speakers: pattern, isPattern: true, naturalMs: first.arrivalMs, shareMs: 0 }] : []
     }),
   ]
+}
+
+function withoutFills(
+  tops: ArraySpeaker[],
+  sources: readonly Source[],
+  scene: AcousticScene,
+): ArraySpeaker[] {
+  const strengthOf = (speaker: ArraySpeaker) => levelAt100Hz(elementsOf(speaker, scene))
+  const singles = sources.filter(({ isPattern }) => !isPattern)
+  const strongest = Math.max(...singles.map(({ speakers: [top] }) => strengthOf(top)))
+  return tops.filter(top => strengthOf(top) >= strongest - FILL_BELOW)
 }
 
 /** Stands beyond the point, seen from the stage, and has it behind itself. */
@@ -116,14 +130,14 @@ function aimOf({ speakers, isPattern }: Source, { project, models }: AcousticSce
  * What its own seats hear long before the mains, as a new delay tower, is delayed until it arrives there with them; so is
  * one that was moved since it was aligned.
  */
-function waitForMains(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): void {
+function waitForMains(source: Source, mains: readonly ArraySpeaker[], scene: AcousticScene): void {
   const { z, seat } = aimOf(source, scene)
   const levelOf = (speaker: ArraySpeaker) =>
     predict(seat, bandFreqs('250'), false, elementsOf(speaker, scene))
-  const before = tops.filter(top => top.z < z - WELL_BEFORE && offAxis(top, seat) <= AIMED_WITHIN)
-  const loudest = Math.max(...[...before, ...(source.isPattern ? [] : source.speakers)].map(levelOf))
-  const mains = before.filter(top => levelOf(top) > loudest - HEARD_WITHIN)
-  const [ofMains, own] = [mains, source.speakers].map(speakers => arrivalOf(speakers, scene, seat))
+  const before = mains.filter(main => main.z < z - WELL_BEFORE && offAxis(main, seat) <= AIMED_WITHIN)
+  const loudest = Math.max(...before.map(levelOf))
+  const heard = before.filter(main => levelOf(main) > loudest - HEARD_WITHIN)
+  const [ofMains, own] = [heard, source.speakers].map(speakers => arrivalOf(speakers, scene, seat))
   if (ofMains === null || own === null || Math.abs(ofMains - own) <= LACKS_DELAY) return
   delayAlong(source, rounded(ofMains - own, 2))
 }
