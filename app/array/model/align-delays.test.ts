@@ -118,7 +118,8 @@ test.each([3, 8, 20, 21.5, 22, 37])(
     project.spk.push(tower, { ...sub, ...place, id: 98 })
     const scene = { project, models }
     const delays = () => {
-      alignDelays(project.spk, scene, [0, 1.2, z])
+      // Nearer to one of the mains, so that the other has a delay too.
+      alignDelays(project.spk, scene, [-0.5, 1.2, z])
       return project.spk.map(delayOf)
     }
     const first = delays()
@@ -162,16 +163,19 @@ test('a tower waits for the mains right before the last rows too, however loud i
   for (const { delay } of towers) expect(Math.abs(delay - 115)).toBeLessThan(2)
 })
 
-test('hangs over the middle of an arena, each with a side of its own, wait for none that plays elsewhere', () => {
-  const project = defaultProject('test', models)
-  const fills = project.spk.slice(4, 6)
-  const [ahead, back] = [0, 180].map(az =>
-    newSpeaker(90 + az, `Hang ${az}`, 'pt15', { x: 0, y: 9, z: az ? 18 : 25, az }),
-  )
-  project.spk = [ahead, back, ...fills]
-  alignDelays(project.spk, { project, models }, [0, 1.2, 8])
-  expect([ahead.delay, back.delay]).toEqual([0, 0])
-})
+test.each(['pt12', 'pt15'])(
+  'over the middle of an arena %s hangs wait for none that plays elsewhere',
+  model => {
+    const project = defaultProject('test', models)
+    const fills = project.spk.slice(4, 6)
+    const [ahead, back] = [0, 180].map(az =>
+      newSpeaker(90 + az, `Hang ${az}`, model, { x: 0, y: 9, z: az ? 18 : 25, az }),
+    )
+    project.spk = [ahead, back, ...fills]
+    alignDelays(project.spk, { project, models }, [0, 1.2, 8])
+    expect([ahead.delay, back.delay]).toEqual([0, 0])
+  },
+)
 
 test('alignments in turn replace each other: the system gets no later', () => {
   for (const goal of ['maxout', 'arcdelay']) {

@@ -15,7 +15,7 @@ import {
   patternsOf,
 } from './subwoofers/sub-alignment'
 import { eachCabinet } from './subwoofers/sub-speakers'
-import { AIMED_WITHIN, type Aim, levelAt100Hz, offAxis, strongestNear } from './subwoofers/top-alignment'
+import { AIMED_WITHIN, type Aim, offAxis, strongestNear } from './subwoofers/top-alignment'
 import type { Vector } from './vectors'
 
 /** What is heard before the mains by more has never got its delay, ms. */
@@ -24,8 +24,6 @@ const LACKS_DELAY = 15
 const WELL_BEFORE = 5
 /** Of the mains, one that is quieter than the loudest by more sets no time at those seats, dB. */
 const HEARD_WITHIN = 6
-/** What is weaker than the strongest speaker by more is a fill, for which nothing waits, dB. */
-const FILL_BELOW = 15
 
 /** What is delayed as one. */
 interface Source {
@@ -63,17 +61,18 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
   const singles = aligned.filter(({ isPattern }) => !isPattern)
   const shares = new Map(singles.map(({ speakers: [top], shareMs }) => [top, shareMs]))
   const tops = [...shares.keys()]
-  const mains = withoutFills(tops, sources, scene)
   for (const source of reaching) {
-    if (offAxis(aimOf(source, scene), point) > AIMED_WITHIN) waitForMains(source, mains, scene)
+    if (offAxis(aimOf(source, scene), point) > AIMED_WITHIN) waitForMains(source, tops, scene)
   }
   for (const source of sources.filter(source => !wanted.has(source))) {
     const lead = strongestNear(source.speakers, tops, scene)
     if (!lead) continue
-    delayAlong(source, alignedMs(lead)! - shares.get(lead)!)
     const ownMs = Math.min(...source.speakers.map(speaker => delayOf(speaker) - (alignedMs(speaker) ?? 0)))
     // A delay of its own was given on purpose.
-    if (rounded(ownMs, 1) === 0) waitForMains(source, mains, scene)
+    const isByHand = rounded(ownMs, 1) !== 0
+    if (!isByHand) for (const speaker of source.speakers) noteAlignment(speaker, alignedMs(speaker) ?? 0)
+    delayAlong(source, alignedMs(lead)! - shares.get(lead)!)
+    if (!isByHand) waitForMains(source, tops, scene)
   }
   return sources.length > 0
 }
@@ -97,17 +96,6 @@ function sourcesOf(speakers: readonly ArraySpeaker[], scene: AcousticScene, poin
   ]
 }
 
-function withoutFills(
-  tops: ArraySpeaker[],
-  sources: readonly Source[],
-  scene: AcousticScene,
-): ArraySpeaker[] {
-  const strengthOf = (speaker: ArraySpeaker) => levelAt100Hz(elementsOf(speaker, scene))
-  const singles = sources.filter(({ isPattern }) => !isPattern)
-  const strongest = Math.max(...singles.map(({ speakers: [top] }) => strengthOf(top)))
-  return tops.filter(top => strengthOf(top) >= strongest - FILL_BELOW)
-}
-
 /** Stands beyond the point, seen from the stage, and has it behind itself. */
 const playsAway = (source: Source, scene: AcousticScene, point: Vector) =>
   source.speakers[0].z > point[2] && offAxis(aimOf(source, scene), point) > 90
@@ -127,17 +115,33 @@ function aimOf({ speakers, isPattern }: Source, { project, models }: AcousticSce
 }
 
 /**
+ * Which TOP speakers before a source set the time at its seats. Over the middle of an arena none does: another hang plays
+ * to the seats before it, and what stands at the stage is a fill.
+ */
+function mainsFor(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): ArraySpeaker[] {
+  const { x, z, seat } = aimOf(source, scene)
+  const levelsAt = (place: Vector, speakers: ArraySpeaker[]) =>
+    speakers.map(speaker => predict(place, bandFreqs('250'), false, elementsOf(speaker, scene)))
+  const before = tops.filter(top => top.z < z - WELL_BEFORE && offAxis(top, seat) <= AIMED_WITHIN)
+
+  const { aud } = scene.project
+  const depth = (aud.z0 + z) / 2
+  const nearer: Vector = [x, earAt(aud, depth), depth]
+  const turned = tops.filter(top => offAxis(top, nearer) <= AIMED_WITHIN && offAxis(top, seat) > 90)
+  if (Math.max(...levelsAt(nearer, turned)) > Math.max(...levelsAt(nearer, before))) return []
+
+  const levels = levelsAt(seat, before)
+  return before.filter((_, i) => levels[i] > Math.max(...levels) - HEARD_WITHIN)
+}
+
+/**
  * What its own seats hear long before the mains, as a new delay tower, is delayed until it arrives there with them; so is
  * one that was moved since it was aligned.
  */
-function waitForMains(source: Source, mains: readonly ArraySpeaker[], scene: AcousticScene): void {
-  const { z, seat } = aimOf(source, scene)
-  const levelOf = (speaker: ArraySpeaker) =>
-    predict(seat, bandFreqs('250'), false, elementsOf(speaker, scene))
-  const before = mains.filter(main => main.z < z - WELL_BEFORE && offAxis(main, seat) <= AIMED_WITHIN)
-  const loudest = Math.max(...before.map(levelOf))
-  const heard = before.filter(main => levelOf(main) > loudest - HEARD_WITHIN)
-  const [ofMains, own] = [heard, source.speakers].map(speakers => arrivalOf(speakers, scene, seat))
+function waitForMains(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): void {
+  const { seat } = aimOf(source, scene)
+  const ofMains = arrivalOf(mainsFor(source, tops, scene), scene, seat)
+  const own = arrivalOf(source.speakers, scene, seat)
   if (ofMains === null || own === null || Math.abs(ofMains - own) <= LACKS_DELAY) return
   delayAlong(source, rounded(ofMains - own, 2))
 }

@@ -190,7 +190,7 @@ function nearestTo(places: readonly Place[], tops: readonly ArraySpeaker[]): Arr
 }
 
 /** The level of a whole speaker around 100 Hz as if all its cabinets stood in one place, 1 m away. */
-export function levelAt100Hz(elements: readonly AcousticElement[]): number {
+function levelAt100Hz(elements: readonly AcousticElement[]): number {
   const powers = bandFreqs('100').map(f => {
     const pressures = elements.map(element => pressureOf(element, AT_1_M, f))
     return (
