@@ -14,7 +14,7 @@ import { populateAmpPresetSelect } from './editor/amp-presets'
 import { renderDriverGroups } from './editor/cards'
 import { appendDriverGroup } from './editor/group-edits'
 import { textOfGroups } from './groups/compared-groups'
-import { driverGroups, replaceDriverGroups } from './groups/driver-groups'
+import { driverGroups, newDriverGroup } from './groups/driver-groups'
 import { wooferOf } from './groups/form-woofer'
 import { areFirstGroups, modeMemory } from './mode'
 import { SLOTS } from './results/chart-slot'
@@ -51,12 +51,15 @@ export function toggleMultiWayMode(): void {
   if (hasLeft) runSimulation()
 }
 
-/** Two groups, the first with the form's woofer. Where the mode begins with them anew, they are still the same groups. */
+/** Two groups, or those that nothing was entered in yet. The first gets the form's woofer. */
 function beginGroups(): void {
-  const [first, second] = driverGroups.map(({ id }) => ({ id }))
-  replaceDriverGroups([])
-  appendDriverGroup({ ...wooferOf(g, presentBox()), ...first })
-  appendDriverGroup(second)
+  if (!driverGroups.length) {
+    appendDriverGroup()
+    appendDriverGroup()
+  }
+  const [{ id, label, crossoverLow, crossoverHigh }] = driverGroups
+  const woofer = wooferOf(g, presentBox())
+  driverGroups[0] = { ...newDriverGroup(label), ...woofer, id, crossoverLow, crossoverHigh }
   modeMemory.firstGroups = textOfGroups(driverGroups)
 }
 

@@ -20,12 +20,19 @@ export const modeMemory = {
   wasActive: false,
   /** From entering the mode until the single cabinet's ports and braces have been taken out. */
   isStripDue: false,
-  /** The two groups that the mode began with, as text: as long as nothing was entered there, they are no work. */
+  /** The groups in which nothing was entered since the mode began with them, as text: they are no work. */
   firstGroups: '',
 }
 
-/** Whether nothing was entered yet in the groups that the mode began with. */
+/** Whether nothing was entered yet in the groups that the mode began with, nor in those that were added to them. */
 export const areFirstGroups = () => textOfGroups(driverGroups) === modeMemory.firstGroups
+
+/** Adds or removes groups, which is no entry in the others. */
+export function changeGroupCount(change: () => void): void {
+  const areFirst = areFirstGroups()
+  change()
+  if (areFirst) modeMemory.firstGroups = textOfGroups(driverGroups)
+}
 
 const published = publish({
   isMultiWayActive,

@@ -598,10 +598,6 @@ describe('the crossover', () => {
     await tick()
     await text('#toast').not.toContain('Kontroler')
     await text('#statusPill').toBe('● Ready')
-    // What is tuned in the table is no entry in the cards.
-    await enter(row(0, '[name=delayMs]'), '3')
-    await text(row(0)).toBe('APPLIED')
-    await text('#statusPill').toBe('● Ready')
 
     await window.evaluate(() => studio.updateDriverGroupField(1, 'driver.Fs', 60, true))
     await text('#statusPill').toBe('● LF +1 menunggu: Live Control → Send')
@@ -612,11 +608,67 @@ describe('the crossover', () => {
       studio.updateDriverGroupField(0, 'crossoverLow', 1600, true)
     })
     await text('#toast').toContain('urutan grup yang lama')
-    expect(writes()).toEqual([CROSSOVER, DELAY])
+    expect(writes()).toEqual([])
     await press('Disconnect')
     await connect()
     await held(CROSSOVER).toEqual({ low: 1600, high: 5000, order: 4 })
     await held(CROSSOVER + 1).toEqual({ low: 5000, high: 5000, order: 4 })
+  })
+
+  test('the first value that is tuned makes a design of untouched groups, as their outputs hold it', async () => {
+    for (const [output, low, high] of [
+      [0, 45, 1700],
+      [1, 1700, 6000],
+      [2, 6000, 0],
+    ])
+      Object.assign(device.values.get(CROSSOVER + output)!, { low, high })
+    const tick = () => window.evaluate(() => document.getElementById('mwEnabled')!.click())
+    const reconnect = async () => {
+      await press('Disconnect')
+      await connect()
+    }
+    const start = [
+      [null, 500],
+      [500, 5000],
+      [5000, null],
+    ]
+    await tick()
+    await connect()
+    // Another visit begins with as many.
+    await window.evaluate(() => document.getElementById('mwAddGroup')!.click())
+    await tick()
+    await tick()
+    await text(row(2)).toBe('synced')
+    await reconnect()
+    await text(row(2)).toBe('synced')
+    // Refused, in part and whole.
+    device.mishap = ({ type, paramId }) => type === WRITE && paramId === CROSSOVER + 2 && { answer: DENIED }
+    await enter(row(2, '[name=crossoverLow]'), '7000')
+    await text(row(2)).toBe('FAILED (xo=DENIED, delay=OK)')
+    expect(await cornersInDesign()).toEqual(start)
+    // One that can't be read keeps its start value from being sent.
+    device.mishap = ({ type, paramId }) => type === READ && paramId === DELAY + 1 && { answer: DENIED }
+    await enter(row(0, '[name=crossoverHigh]'), '1800')
+    await text(row(0)).toBe('APPLIED')
+    device.mishap = () => undefined
+    await enter(row(1, '[name=delayMs]'), '0.35')
+    const tuned = [
+      [45, 1800],
+      [1700, 6000],
+      [6000, null],
+    ]
+    await expect.poll(cornersInDesign).toEqual(tuned)
+    expect(await window.evaluate(() => studio.driverGroups.map(({ delayMs }) => delayMs))).toEqual([
+      0, 0.35, 0,
+    ])
+    await text('#statusPill').toBe('● HF menunggu: Live Control → Send')
+    device.heard.length = 0
+    await reconnect()
+    await text(row(2)).toBe('APPLIED')
+    expect([0, 1, 2].map(output => device.values.get(CROSSOVER + output))).toMatchObject(
+      tuned.map(([low, high]) => ({ low: low ?? 0, high: high ?? 0 })),
+    )
+    await text('#statusPill').toBe('● Ready')
   })
 
   test('groups that the assistant replaces take no half-typed number', async () => {

@@ -2,6 +2,7 @@ import { repeat } from 'lit-html/directives/repeat.js'
 import { page, publish } from '../../shell/page'
 import { renderInto } from '../../shell/render-into'
 import { driverGroups } from '../groups/driver-groups'
+import { areFirstGroups } from '../mode'
 import { markMultiwayResultsStale } from '../simulation'
 import { renewGroupCutLists } from './cut-lists'
 import { showGeometryOffers } from './geometry-offers'
@@ -23,7 +24,7 @@ export function renderDriverGroups(): void {
 document.getElementById('mwAddGroup')?.addEventListener('click', () => {
   addDriverGroup()
   // Its corners are set already, and who leaves them so would play a tweeter without its high-pass.
-  page.__liveControlSyncGroupCrossover?.(driverGroups.length - 1)
+  if (!areFirstGroups()) page.__liveControlSyncGroupCrossover?.(driverGroups.length - 1)
   // The list shows hardly one card at a time, so a new one would stay unseen.
   const list = document.getElementById('mwGroupList')
   list?.scrollTo({ top: list.querySelector<HTMLElement>('.mw-group-card:last-of-type')?.offsetTop })

@@ -13,6 +13,7 @@ import { detectDriverPresetMatch, driverFigures } from '../groups/driver-record'
 import { chamberShares } from '../interior/chamber-shares'
 import { type GroupChamber, groupChambers } from '../interior/geometry-volumes'
 import { coneArea, realignUnits } from '../layout/array-units'
+import { changeGroupCount } from '../mode'
 import { removeBand } from '../results/stored-result'
 import { markMultiwayResultsStale } from '../simulation'
 import { showCorners } from './corner-fields'
@@ -34,13 +35,13 @@ export function appendDriverGroup(fields: Partial<DriverGroup> = {}): void {
 }
 
 export function addDriverGroup(): void {
-  appendDriverGroup()
+  changeGroupCount(appendDriverGroup)
   rebuildCards()
 }
 
 export function removeDriverGroup(index: number): void {
   if (driverGroups[index]) {
-    driverGroups.splice(index, 1)
+    changeGroupCount(() => driverGroups.splice(index, 1))
     removeBand(index)
     page.__liveControlGroupRemoved?.()
   }

@@ -132,10 +132,12 @@ test(
     await show('simulation')
     await window.check('#mwEnabled')
     await window.click('#mwAddGroup')
+    await groupCard(0).getByLabel('XO Low').fill('40')
+    await window.keyboard.press('Tab')
     await show('livecontrol')
     await press('Connect (FACTORY)')
     const threeWay = [
-      [0, 500],
+      [40, 500],
       [500, 5000],
       [5000, 0],
     ]
@@ -153,13 +155,13 @@ test(
     await sees('#toast').toContain('HF: tidak dikirim')
     await groupCard(0).getByLabel('XO High').fill('600')
     await window.keyboard.press('Tab')
-    await cornersHeld().toEqual([[0, 600], ...threeWay.slice(1)])
+    await cornersHeld().toEqual([[40, 600], ...threeWay.slice(1)])
     await show('livecontrol')
     await sees('.xo-rows').toMatch(/MF ⚠ tidak ada lagi di desain.*HF ⚠ sekarang grup 2 di desain/s)
 
     await press('Disconnect')
     await press('Connect (FACTORY)')
-    await cornersHeld().toEqual([[0, 600], [600, 0], threeWay[2]])
+    await cornersHeld().toEqual([[40, 600], [600, 0], threeWay[2]])
     await sees('.xo-view').not.toContain('⚠')
   },
   WHOLE_JOB_MS,

@@ -90,6 +90,10 @@ function showLimited(row: Row, limited: Partial<Alignment> = {}): void {
   }
 }
 
+/** What was entered in the row's fields, and taken by the controller. */
+const takenFields = (row: Row, applied: Partial<Alignment> = {}) =>
+  (Object.keys(applied) as (keyof Alignment)[]).filter(field => row.own.get(field) === 'entered')
+
 /**
  * A plain change of the record: the design's own field edit would call the hook, and so write again. A corner that the
  * design leaves empty stays so: a 0 would count as one, which the next group takes over.
@@ -97,9 +101,8 @@ function showLimited(row: Row, limited: Partial<Alignment> = {}): void {
 function copyBack(group: DriverGroup, row: Row, applied: Partial<Alignment>): void {
   try {
     const before = alignmentOf(textsOf(group))
-    for (const field of Object.keys(applied) as (keyof Alignment)[]) {
-      const isEntered = row.own.get(field) === 'entered'
-      if (isEntered && applied[field] !== before[field]) group[field] = applied[field]!
+    for (const field of takenFields(row, applied)) {
+      if (applied[field] !== before[field]) group[field] = applied[field]!
     }
     page.markMultiwayResultsStale?.()
     page.renderDriverGroups?.()
@@ -140,7 +143,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     return turn
   }
 
-  async function readRow({ index }: Row): Promise<Partial<Row>> {
+  async function readRow({ index }: Row) {
     const texts = textsOf(await readPair(transport, index), heldFigure)
     return { texts, status: succeeded('synced'), isLocked: false }
   }
@@ -184,14 +187,40 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
       return undefined
     }
     showOutcome(row, outcome)
-    // In groups that are nobody's design yet it would count as an entry, and the rest of them would wait to be sent.
-    const isDesigned = !page.areFirstGroups?.()
-    if (group && isDesigned && outcome.applied && !hasLeft()) copyBack(group, row, outcome.applied)
+    const { applied } = outcome
+    if (takenFields(row, applied).length) await designByOutputs(() => !hasLeft())
+    if (group && !page.areFirstGroups?.() && applied && !hasLeft()) copyBack(group, row, applied)
     view.paint()
     if (outcome.status.tone !== 'ok') return outcome.status
     const isNews = row.hasLostHighPass && !hasHighPass(write.texts)
     row.hasLostHighPass = false
     return isNews ? HIGH_PASS_GONE : outcome.status
+  }
+
+  /**
+   * The first value that is tuned makes a design of groups in which nobody has entered anything. They take what their
+   * outputs hold, which "Send" would overwrite with their start values. Rows may show what the controller has refused.
+   */
+  async function designByOutputs(isDue: () => boolean): Promise<void> {
+    const areUntouched = () => page.isMultiWayActive?.() && page.areFirstGroups?.() && isDue()
+    if (!areUntouched()) return
+    view.paint()
+    const read = (_: DriverGroup, output: number) => {
+      const row = rowAt(output)
+      const isDue = () => true
+      return inTurn(row, isDue, () => readRow(row))
+    }
+    const readings = await Promise.all(page.driverGroups!.map(read)).catch(() => [])
+    // One may have been added meanwhile.
+    if (!areUntouched() || readings.length !== page.driverGroups!.length) return
+    for (const [output, group] of page.driverGroups!.entries()) {
+      const { crossoverLow, crossoverHigh, ...others } = alignmentOf(readings[output]!.texts)
+      const corners = { crossoverLow: crossoverLow || null, crossoverHigh: crossoverHigh || null }
+      Object.assign(group, corners, others)
+      // Someone else may have tuned it since it was read.
+      if (!allRows[output].own.size) Object.assign(allRows[output], readings[output])
+    }
+    followDesign()
   }
 
   function showOutcome(row: Row, { status, isHeldBack, limited }: Outcome): void {
