@@ -14,10 +14,15 @@ interface DxfCircle extends Point {
 interface DxfEntities {
   outlines: DxfOutline[]
   circles: DxfCircle[]
+  /** Single lines, each by its two ends. */
+  lines: DxfOutline['points'][]
 }
 
 /** The group codes that are read. */
 const CODE = { entity: '0', section: '2', layer: '8', x: '10', y: '20', radius: '40' }
+
+/** A line's end, read as the second corner of a polyline. */
+const LINE_END: Record<string, string> = { 11: CODE.x, 21: CODE.y }
 
 const [LF, CR] = [10, 13]
 
@@ -35,11 +40,11 @@ function parseDXFPairs(text: string, take: (code: string, value: string) => void
 
 /** An entity while it is read. A number that wasn't given is NaN. */
 interface Draft extends DxfCircle {
-  kind: 'LWPOLYLINE' | 'CIRCLE'
+  kind: 'LWPOLYLINE' | 'LINE' | 'CIRCLE'
   points: DxfOutline['points']
 }
 
-/** The light polylines and circles that stand directly in the ENTITIES section; blocks are not looked into. */
+/** The light polylines, lines and circles that stand directly in the ENTITIES section; blocks are not looked into. */
 export function parseDXFEntities(text: string): DxfEntities {
   const drafts: Draft[] = []
   let draft: Draft | undefined
@@ -47,10 +52,10 @@ export function parseDXFEntities(text: string): DxfEntities {
   parseDXFPairs(text, (code, value) => {
     if (code === CODE.entity) {
       if (value === 'ENDSEC') isInEntities = false
-      const isRead = isInEntities && (value === 'LWPOLYLINE' || value === 'CIRCLE')
+      const isRead = isInEntities && (value === 'LWPOLYLINE' || value === 'LINE' || value === 'CIRCLE')
       draft = isRead ? { kind: value, layer: '0', x: NaN, y: NaN, r: NaN, points: [] } : undefined
       if (draft) drafts.push(draft)
-    } else if (draft) fillIn(draft, code, value)
+    } else if (draft) fillIn(draft, (draft.kind === 'LINE' && LINE_END[code]) || code, value)
     else if (code === CODE.section && value === 'ENTITIES') isInEntities = true
     else if (code === CODE.section && value === 'BLOCKS') isInEntities = false
   })
@@ -61,10 +66,11 @@ export function parseDXFEntities(text: string): DxfEntities {
     circles: drafts
       .filter(({ kind, x, y, r }) => kind === 'CIRCLE' && [x, y, r].every(Number.isFinite))
       .map(({ x, y, r, layer }) => ({ x, y, r, layer })),
+    lines: drafts.map(({ points }) => points).filter(({ length }) => length === 2),
   }
 }
 
-function* asPoints(points: DxfOutline['points']): Generator<Point> {
+export function* asPoints(points: DxfOutline['points']): Generator<Point> {
   for (const [x, y] of points) yield { x, y }
 }
 

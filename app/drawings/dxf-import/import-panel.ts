@@ -1,5 +1,6 @@
 import './import-panel.css'
 import { html, nothing } from 'lit-html'
+import { bothLanguages } from '../../shell/i18n/both-languages'
 import { publish } from '../../shell/page'
 import { show, t, toast } from '../../shell/page-helpers'
 import { renderInto } from '../../shell/render-into'
@@ -32,9 +33,19 @@ function renderDXFImportPanel(summary: DxfImportSummary, fileName: string): void
   t('dxfImportTitle', `Import DXF ${summary.valid ? '' : 'gagal '}— ${fileName}`)
   renderInto(
     'dxfImportBody',
-    summary.valid ? report(summary, ROWS_AT_A_TIME) : html`<p class="dxf-error">${summary.error}</p>`,
+    summary.valid
+      ? report(summary, ROWS_AT_A_TIME)
+      : html`<p class="dxf-error">${summary.error}</p>${loneLines(summary)}`,
   )
 }
+
+const loneLines = ({ hasLoneLines }: DxfImportSummary) =>
+  hasLoneLines
+    ? html`<p class="bad">${bothLanguages({
+        id: 'Garis tunggal tidak dibaca. Kalau itu tepi panel, gabungkan menjadi satu polyline.',
+        en: "Single lines aren't read. If they are the panel's edge, join them into one polyline.",
+      })}</p>`
+    : nothing
 
 function showPanel(isShown: boolean): void {
   show('dxfImportPanel', isShown)
@@ -48,6 +59,7 @@ function report(panel: ImportedPanel, rows: number) {
       <p>Outline: <b>${outline.widthMm} × ${outline.heightMm} mm</b>${otherOutlineCount ? others : nothing}</p>
       <button class="btn-small btn-accent" data-press="applyDXFImportBoxSize">✓ Set sebagai Box W × H</button>
     </div>
+    ${loneLines(panel)}
     ${holes.length ? holeList(holes, rows, showMore) : html`<p class="note">Tidak ada lubang bundar (CIRCLE) ditemukan.</p>`}`
 }
 

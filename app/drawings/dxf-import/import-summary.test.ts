@@ -7,6 +7,9 @@ type Value = number | string
 const polyline = (...corners: Value[][]) => [0, 'LWPOLYLINE', ...corners.flatMap(([x, y]) => [10, x, 20, y])]
 const panel = (w: number, h: number) => polyline([0, 0], [w, 0], [w, h], [0, h])
 const circle = (x: Value, y: Value, r: Value) => [0, 'CIRCLE', 10, x, 20, y, 40, r]
+const line = (x: Value, y: Value, endX: Value, endY: Value) => [0, 'LINE', 10, x, 20, y, 11, endX, 21, endY]
+const edge = (...corners: [x: number, y: number][]) =>
+  corners.map(([x, y], i) => line(x, y, ...corners[(i + 1) % corners.length]))
 const section = (name: string, ...entities: Value[][]) => [
   0,
   'SECTION',
@@ -67,6 +70,21 @@ test.each([
     valid: false,
     error: expect.stringContaining('Tidak ditemukan outline'),
   })
+})
+
+test.each([
+  ['round a cut-out', [panel(99, 200), ...edge([-50, -50], [950, -50], [950, 250], [-50, 250])], true],
+  ['sloping beside a handle', [panel(99, 400), ...edge([-50, -50], [950, -50], [950, 99], [-50, 500])], true],
+  ['without an outline', edge([0, 0], [300, 0], [0, 200]), true],
+  ['across the panel', [panel(300, 300), line(-9, 150, 309, 150), line(150, -9, 150, 309)], undefined],
+  ['below it and at its left', [panel(300, 200), line(0, -9, 300, -9), line(-9, 0, -9, 200)], undefined],
+  [
+    'under its edge',
+    [panel(300, 300), ...edge([-1e-9, -1e-9], [300 + 1e-9, 0], [300, 300 + 1e-9])],
+    undefined,
+  ],
+])('single lines %s', (_, entities, mayBe) => {
+  expect(summarizeDXFImport(file(...entities)).hasLoneLines).toBe(mayBe)
 })
 
 test('an outline may have 200,000 corners', () => {
