@@ -1,4 +1,5 @@
 // The two kinds of measurement file. The first fault refuses the whole file, and names its line.
+import { inLanguage } from '../../shell/i18n/tr'
 import { byFrequency, type MeasuredPoint, type MeasurementType } from './dataset'
 
 /** Holds for both kinds. It also bounds the text that a dataset carries into the project file. */
@@ -34,6 +35,7 @@ function pointCollector() {
   /** Nearly every file ascends, and needs no map: only a row that breaks the order can repeat a frequency. */
   let rowOfFrequency: Map<number, number> | undefined
   return {
+    isEmpty: () => points.length === 0,
     /** `fields` are frequency, value and, unless it is absent or empty, phase. */
     add(fields: string[], valueName: string, row: number): void {
       const frequencyHz = decimalIn(fields[0], 'frequency', row)
@@ -106,10 +108,23 @@ const VALUES_WITH_THEIR_COMMAS = /(?:\d,(?=\d)|[^\s,])+/g
 /** "100 85,5" is a spreadsheet's 85.5 dB, not 85 dB at 5°. */
 const hasDecimalComma = (line: string) => /\d,\d/.test(line) && /[^\s,]\s+[^\s,]/.test(line)
 
+/** Column titles and the like: a letter comes before any digit. */
+const WORDS = /^[^\p{L}\d]*\p{L}/u
+
+const WITHOUT_TITLES = {
+  id: 'hapus baris itu, atau awali dengan tanda bintang (*)',
+  en: 'delete that line, or begin it with an asterisk (*)',
+}
+
 /** What measuring programs export: frequency, magnitude and perhaps phase, without a header. */
 export function parseFrdOrRewTxt(text: string): ParsedMeasurement {
   const points = pointCollector()
+  let titleRow = 0
   forEachLine(text, '*#;', (line, row) => {
+    if (points.isEmpty() && WORDS.test(line)) {
+      titleRow ||= row
+      return
+    }
     const fields = line.match(VALUES) ?? []
     if (fields.length < 2 || fields.length > 3) {
       throw new Error(
@@ -120,5 +135,8 @@ export function parseFrdOrRewTxt(text: string): ParsedMeasurement {
     points.add(hasDecimalComma(line) ? line.match(VALUES_WITH_THEIR_COMMAS)! : fields, 'magnitude value', row)
   })
   const rows = points.ascending('Empty .frd/.txt measurement — no data rows found')
+  // Once all else is read, so that the advice helps. To skip them would be a guess: some stand over ohms, or over a
+  // phase before the level.
+  if (titleRow) throw new Error(`Invalid frequency at row ${titleRow} — ${inLanguage(WITHOUT_TITLES)}`)
   return { type: 'spl', rows, assumedType: true }
 }
