@@ -35,7 +35,6 @@ function pointCollector() {
   /** Nearly every file ascends, and needs no map: only a row that breaks the order can repeat a frequency. */
   let rowOfFrequency: Map<number, number> | undefined
   return {
-    isEmpty: () => points.length === 0,
     /** `fields` are frequency, value and, unless it is absent or empty, phase. */
     add(fields: string[], valueName: string, row: number): void {
       const frequencyHz = decimalIn(fields[0], 'frequency', row)
@@ -111,7 +110,7 @@ const hasDecimalComma = (line: string) => /\d,\d/.test(line) && /[^\s,]\s+[^\s,]
 /** Column titles and the like: a letter comes before any digit. */
 const WORDS = /^[^\p{L}\d]*\p{L}/u
 
-const WITHOUT_TITLES = {
+const WITHOUT_WORDS = {
   id: 'hapus baris itu, atau awali dengan tanda bintang (*)',
   en: 'delete that line, or begin it with an asterisk (*)',
 }
@@ -119,24 +118,19 @@ const WITHOUT_TITLES = {
 /** What measuring programs export: frequency, magnitude and perhaps phase, without a header. */
 export function parseFrdOrRewTxt(text: string): ParsedMeasurement {
   const points = pointCollector()
-  let titleRow = 0
   forEachLine(text, '*#;', (line, row) => {
-    if (points.isEmpty() && WORDS.test(line)) {
-      titleRow ||= row
-      return
-    }
+    // To skip them would be a guess: some stand over ohms, or over a phase before the level.
+    const advice = WORDS.test(line) ? ` — ${inLanguage(WITHOUT_WORDS)}` : ''
     const fields = line.match(VALUES) ?? []
     if (fields.length < 2 || fields.length > 3) {
       throw new Error(
-        `Malformed row at row ${row}: expected "frequency magnitude [phase]" (2 or 3 values), got ${fields.length}`,
+        `Malformed row at row ${row}: expected "frequency magnitude [phase]" (2 or 3 values), got ${fields.length}${advice}`,
       )
     }
+    if (advice) throw new Error(`Invalid frequency at row ${row}${advice}`)
     // A value that keeps its comma is no number, and is refused under its own name.
     points.add(hasDecimalComma(line) ? line.match(VALUES_WITH_THEIR_COMMAS)! : fields, 'magnitude value', row)
   })
   const rows = points.ascending('Empty .frd/.txt measurement — no data rows found')
-  // Once all else is read, so that the advice helps. To skip them would be a guess: some stand over ohms, or over a
-  // phase before the level.
-  if (titleRow) throw new Error(`Invalid frequency at row ${titleRow} — ${inLanguage(WITHOUT_TITLES)}`)
   return { type: 'spl', rows, assumedType: true }
 }
