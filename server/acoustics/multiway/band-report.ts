@@ -9,7 +9,7 @@ import { highestSafeLevel, lowLoadWarning, safeHighPass, tweeterWarning } from '
 import { type PortRoom, portAdvice } from '../results/port-advice'
 import { type Band, undelayedAt } from './band'
 import type { Group } from './checked-groups'
-import { isShut } from './crossovers'
+import { isShut, TREBLE } from './crossovers'
 import { travelTimes } from './directions'
 import { holdsFrom, hornDirectivity } from './horn'
 import { arrivalDelay } from './pressure'
@@ -29,6 +29,7 @@ export function bandReport(band: Band, room: PortRoom): MultiwayBand {
   const danger = tweeterWarning(box, group)
   const warning = [
     crossedFilters(group),
+    wooferCoil(group),
     lowLoadWarning(curves.impedance),
     danger,
     smallHorn(group),
@@ -105,5 +106,15 @@ function smallHorn({ horn, crossoverLow }: Group): string {
     en:
       `The horn holds its horizontal ${horn.coverageH}° only above ${corner} Hz, but ` +
       `${crossoverLow ? `is used from ${crossoverLow} Hz` : 'has no high-pass'}: cross over higher or take a wider mouth.`,
+  })
+}
+
+/** A card keeps the woofer's figures until others are entered. */
+function wooferCoil({ driver: { Le }, crossoverLow, crossoverHigh }: Group): string {
+  const playsTreble = crossoverLow >= 500 && (!crossoverHigh || crossoverHigh >= TREBLE)
+  if (!playsTreble || Le <= 0.5) return ''
+  return inLanguage({
+    id: `Le ${Le} mH seperti milik woofer dan mengurangi level treble: cocokkan dengan datasheet driver-nya.`,
+    en: `Its Le of ${Le} mH is like a woofer's and takes level from the treble: compare it with the driver's data sheet.`,
   })
 }

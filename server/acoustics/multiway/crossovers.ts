@@ -79,7 +79,7 @@ export const isShut = ({ crossoverLow, crossoverHigh }: Group) =>
   crossoverHigh > 0 && crossoverLow > crossoverHigh
 
 /** Hz that a tweeter should reach. */
-const TREBLE = 10_000
+export const TREBLE = 10_000
 
 const endOf = ({ group }: Band) => group.crossoverHigh || Number.POSITIVE_INFINITY
 

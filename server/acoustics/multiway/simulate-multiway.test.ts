@@ -300,6 +300,7 @@ describe('warnings', () => {
     [/high-pass at 900 Hz lies above the low-pass at 300 Hz/, { crossoverLow: 900, crossoverHigh: 300 }],
     [/impedance falls to 2\.\d+ Ω/, { quantity: 2 }],
     [/only above 926 Hz, but is used from 800 Hz/, { ...TWEETER, crossoverLow: 800 }],
+    [/Le of 1\.2 mH/, { crossoverLow: 500 }],
     [/air in the port/, { box: PORTED }],
     [/bare hole/, { box: { ...PORTED, volume: 100, tuningFreq: 60 }, driver: { Pe: 1 } }],
   ])('a band says %s', (text, group) => expect(bandOf(group).warning).toMatch(text))
@@ -309,6 +310,7 @@ describe('warnings', () => {
     { ...TWEETER, crossoverLow: 1200 },
     { ...TWEETER, crossoverLow: 1200, box: { ...PORTED, volume: 100, tuningFreq: 60 } },
     { box: PORTED, crossoverLow: 200 },
+    { crossoverLow: 500, crossoverHigh: 5000 },
   ])('a sound band has none: %j', group => expect(bandOf(group)).not.toHaveProperty('warning'))
 
   test.each([0.7, -0.7])('the delay that a crossover asks for aligns it, after one of %d ms', delayMs => {
