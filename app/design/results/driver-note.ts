@@ -1,5 +1,6 @@
 import { LEADING_FIGURES } from '../../../contract/assistant/driver-figures'
 import type { DriverParams } from '../../../contract/simulation'
+import { HIGHEST_WOOFER_FS } from '../../../core/limits'
 import { pistonSensitivity, totalQOf } from '../../../core/thiele-small'
 import { isEnglish } from '../../shell/i18n/tr'
 
@@ -25,12 +26,13 @@ export function driverNote(driver: DriverParams): string {
   if (![driver.Fs, driver.Qes, driver.Qms, driver.Vas].every(value => value > 0)) return leading()
   const [totalQ, sensitivity] = [totalQOf(driver), pistonSensitivity(driver)]
   const level = `${sensitivity.toFixed(1)} dB`
+  const isTweeter = driver.Fs > HIGHEST_WOOFER_FS
   const differing = [
     isContradicted(driver, totalQ) && `Qts ${totalQ.toFixed(3)}`,
     Math.abs(driver.SPL_1W - sensitivity) > 1 &&
       (isEnglish()
-        ? `${level} at 1 W/1 m (the curves keep the typed level)`
-        : `${level} pada 1 W/1 m (kurva tetap memakai level yang diketik)`),
+        ? `${level} at 1 W/1 m${isTweeter ? '' : ' in the bass'} (the curves keep the typed level)`
+        : `${level} pada 1 W/1 m${isTweeter ? '' : ' di bass'} (kurva tetap memakai level yang diketik)`),
   ].filter(Boolean)
   if (differing.length === 0) return leading()
   return isEnglish()
