@@ -1,10 +1,11 @@
 import { type DesignElement, ET } from '../../contract/design-element'
 import { coneRadiusMm, FLANGE_PER_CONE } from '../../core/geometry/cone'
 import { holeRadiusOf, isAcousticDivider } from '../../core/geometry/interior/panel-record'
-import { cutOutFor, MM_PER_INCH } from '../../core/geometry/openings'
 import { boxDims } from '../design/box-dims'
 import { isMultiWayActive, numberIn } from '../design/form-values'
 import { isEnglish, tr } from '../shell/i18n/tr'
+import { isHalfTyped } from '../shell/input/field-entry'
+import { field, listen } from '../shell/input/fields'
 import { page, publish } from '../shell/page'
 import { g, toast } from '../shell/page-helpers'
 import { DS } from './design-state'
@@ -16,8 +17,8 @@ import { commitChange } from './sheets/repaint'
 /** The driver groups as their holes know them. One that was removed stays until another takes its name. */
 let known: GroupPlace[] = []
 
-/** Diameters of the single driver, mm. */
-let single: { cone: number; basket: number } | undefined
+/** Diameter of the single driver's cone, mm. */
+let single: number | undefined
 
 /** An opened project keeps its holes as they are. */
 const forgetDrivers = () => {
@@ -80,25 +81,23 @@ function follow(shelf: DesignElement, former: GroupPlace[], present: GroupPlace[
 /** A bandpass box has its driver in the divider, whose hole was typed: it stays, and whoever has typed it is told. */
 function followSingleDriver(): void {
   const cone = 2 * coneRadiusMm(numberIn(g, 'Sd'))
-  if (!cone) return
+  if (!cone || isHalfTyped(field('Sd'))) return
   const former = single
-  single = { cone, basket: numberIn(g, 'basketIn') * MM_PER_INCH }
-  const needed = Math.round(cutOutFor(single.cone, single.basket))
+  single = cone
   const told = DS.elements.filter(isAcousticDivider).flatMap(divider => {
     const hole = Math.round(2 * holeRadiusOf(divider, boxDims().iW))
-    if (!holds(hole, former) || holds(hole, single)) return []
+    if (!holds(hole, former) || holds(hole, cone)) return []
     return isEnglish()
-      ? `⚠ The hole of ${nameOf(divider)} stays at Ø${hole}mm, but the new driver needs Ø${needed}mm`
-      : `⚠ Lubang ${nameOf(divider)} tetap Ø${hole}mm, padahal driver baru butuh Ø${needed}mm`
+      ? `⚠ The hole of ${nameOf(divider)} stays at Ø${hole}mm, but the new driver's cone is Ø${Math.round(cone)}mm`
+      : `⚠ Lubang ${nameOf(divider)} tetap Ø${hole}mm, padahal konus driver baru Ø${Math.round(cone)}mm`
   })
   if (told.length) toast(told.join(' '))
 }
 
-/** The cone passes through the hole, and the basket rests on its rim. */
-const holds = (hole: number, driver: typeof single) =>
-  driver !== undefined &&
-  hole >= Math.floor(driver.cone) &&
-  hole < (driver.basket || FLANGE_PER_CONE * driver.cone)
+/** The cone passes through the hole, and its basket rests on the rim. */
+const holds = (hole: number, cone = 0) => hole >= Math.floor(cone) && hole < FLANGE_PER_CONE * cone
+
+listen('Sd', 'change', followDrivers)
 
 const published = publish({ followDrivers, forgetDrivers })
 declare module '../shell/page' {

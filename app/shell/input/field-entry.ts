@@ -29,6 +29,10 @@ let entry:
 const isEmptied = (field: HTMLInputElement) =>
   !field.value && !field.placeholder && entry?.field === field && entry.stored !== ''
 
+/** Whether the field holds what someone hasn't finished typing: perhaps half a number. */
+export const isHalfTyped = (field: HTMLInputElement | null) =>
+  entry !== undefined && entry.field === field && entry.heard === field.value
+
 /** Half a number reads like an empty field. */
 const isNoNumber = (target: unknown): target is HTMLInputElement =>
   isNumberField(target) && (target.validity.badInput || isEmptied(target))
