@@ -101,7 +101,7 @@ test('a delay tower stays in time with the mains while the front is aligned', ()
   for (const speaker of [tower, sub]) expect(at(speaker, lawn)).toBeCloseTo(at(mains, lawn), 1)
   tower.delay = 30
   alignDelays(project.spk, scene, fence)
-  expect(tower.delay).toBe(30)
+  expect(Math.abs(tower.delay - 67)).toBeLessThan(1)
   // On the stage every speaker plays away from the microphone.
   const drums: Vector = [0, 1.5, -5]
   alignDelays(project.spk, scene, drums)
@@ -132,6 +132,45 @@ test.each([3, 8, 20, 21.5, 22, 37])(
     expect(delays()).toEqual(first.map(ms => expect.closeTo(ms, 1)))
   },
 )
+
+test.each<[string, Partial<ArraySpeaker>, number | undefined, number]>([
+  ['a delay tower with 10 ms of its own waits for the mains', { delay: 10 }, undefined, 67],
+  ['one that was set back to 0 ms waits again', {}, 0, 67],
+  ['one that was made later on purpose stays so', {}, 100, 100],
+  ['what plays across the front rows keeps its typed delay', { z: 10, az: 110, delay: 25 }, undefined, 25],
+])('%s', (_, placement, typed, expected) => {
+  const project = defaultProject('test', models)
+  const speaker = newSpeaker(99, 'Tower', 'pt12', { x: -12, y: 4, z: 21.5, ...placement })
+  project.spk.push(speaker)
+  const align = () => alignDelays(project.spk, { project, models }, [0, 1.2, 21])
+  align()
+  if (typed !== undefined) speaker.delay = typed
+  for (const _press of ['first', 'second']) {
+    align()
+    expect(Math.abs(speaker.delay - expected)).toBeLessThan(1)
+  }
+})
+
+test('on both sides of a stage amid the audience, subwoofers and towers play with the hang of that side', () => {
+  const project = defaultProject('test', models)
+  Object.assign(project.aud, { z0: 0, z1: 100, rake: 0 })
+  const speaker = (model: string, y: number, z: number, az = 0) =>
+    newSpeaker(z, `${model} ${z}`, model, { x: 0, y, z, az })
+  const sub = speaker('sub18', 0.3, 40)
+  const [ahead, back] = [
+    [speaker('pt15', 5, 41), speaker('pt12', 5, 70)],
+    [speaker('pt15', 5, 39, 180), speaker('pt12', 5, 10, 180)],
+  ]
+  project.spk = [sub, ...ahead, ...back]
+  const scene = { project, models }
+  alignDelays(project.spk, scene, [0, 1.2, 72])
+  for (const [side, z] of [[ahead, 75] as const, [back, 5] as const]) {
+    const arrivals = [sub, ...side].map(
+      each => earliestArrivalAt(elementsOf(each, scene), [0, 1.2, z])!.arrivalMs,
+    )
+    expect(spread(arrivals), `at ${z} m`).toBeLessThan(15)
+  }
+})
 
 test('a delay tower stays in time with the main beside it, trimmed or not, and follows when it is moved', () => {
   const project = defaultProject('test', models)

@@ -67,12 +67,8 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
   for (const source of sources.filter(source => !wanted.has(source))) {
     const lead = strongestNear(source.speakers, tops, scene)
     if (!lead) continue
-    const ownMs = Math.min(...source.speakers.map(speaker => delayOf(speaker) - (alignedMs(speaker) ?? 0)))
-    // A delay of its own was given on purpose.
-    const isByHand = rounded(ownMs, 1) !== 0
-    if (!isByHand) for (const speaker of source.speakers) noteAlignment(speaker, alignedMs(speaker) ?? 0)
     delayAlong(source, alignedMs(lead)! - shares.get(lead)!)
-    if (!isByHand) waitForMains(source, tops, scene)
+    waitForMains(source, tops, scene)
   }
   return sources.length > 0
 }
@@ -114,15 +110,22 @@ function aimOf({ speakers, isPattern }: Source, { project, models }: AcousticSce
   return { x, z, az, seat: [across, earAt(aud, depth), depth] }
 }
 
+/** Plays toward the front rows. */
+const facesFront = ({ az }: Aim) => offAxis({ x: 0, z: 0, az }, [0, 0, -1]) <= AIMED_WITHIN
+
 /**
  * Which TOP speakers before a source set the time at its seats. Over the middle of an arena none does: another hang plays
- * to the seats before it, and what stands at the stage is a fill.
+ * to the seats before it, and what stands at the stage is a fill. From a stage amid the audience, mains that play toward
+ * the front rows hang beyond their delay towers.
  */
 function mainsFor(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): ArraySpeaker[] {
-  const { x, z, seat } = aimOf(source, scene)
+  const aim = aimOf(source, scene)
+  const { x, z, seat } = aim
   const levelsAt = (place: Vector, speakers: ArraySpeaker[]) =>
     speakers.map(speaker => predict(place, bandFreqs('250'), false, elementsOf(speaker, scene)))
-  const before = tops.filter(top => top.z < z - WELL_BEFORE && offAxis(top, seat) <= AIMED_WITHIN)
+  const isBefore = (top: ArraySpeaker) =>
+    facesFront(aim) && facesFront(top) ? top.z > z + WELL_BEFORE : top.z < z - WELL_BEFORE
+  const before = tops.filter(top => isBefore(top) && offAxis(top, seat) <= AIMED_WITHIN)
 
   const { aud } = scene.project
   const depth = (aud.z0 + z) / 2
@@ -135,25 +138,25 @@ function mainsFor(source: Source, tops: readonly ArraySpeaker[], scene: Acoustic
 }
 
 /**
- * What its own seats hear long before the mains, as a new delay tower, is delayed until it arrives there with them; so is
- * one that was moved since it was aligned.
+ * What its own seats hear long before the mains, as a new delay tower, is delayed until it arrives there with them,
+ * whatever was typed. What would be late without that too, as a tower that was moved, gets less; what was typed stays.
  */
 function waitForMains(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): void {
   const { seat } = aimOf(source, scene)
   const ofMains = arrivalOf(mainsFor(source, tops, scene), scene, seat)
   const own = arrivalOf(source.speakers, scene, seat)
-  if (ofMains === null || own === null || Math.abs(ofMains - own) <= LACKS_DELAY) return
-  delayAlong(source, rounded(ofMains - own, 2))
+  if (ofMains === null || own === null) return
+  const shareMs = Math.max(0, Math.min(...source.speakers.map(speaker => alignedMs(speaker)!)))
+  const typedMs = Math.min(...source.speakers.map(delayOf)) - shareMs
+  const earlyMs = ofMains - own
+  if (earlyMs > LACKS_DELAY || earlyMs + typedMs < -LACKS_DELAY) {
+    delayAlong(source, rounded(Math.max(earlyMs, -shareMs), 2))
+  }
 }
 
-/**
- * As much more or less for all of them, as far as none goes below 0 ms. Subwoofers that nobody aligned don't count as
- * aligned.
- */
-function delayAlong({ speakers, isPattern }: Source, ms: number): void {
+/** As much more or less for all of them, as far as none goes below 0 ms. */
+function delayAlong({ speakers }: Source, ms: number): void {
+  const shares = speakers.map(speaker => Math.min(alignedMs(speaker) ?? 0, delayOf(speaker)))
   const shift = delayTogether(speakers, ms)
-  for (const speaker of speakers) {
-    const before = alignedMs(speaker) ?? (isPattern ? undefined : 0)
-    if (before !== undefined) noteAlignment(speaker, before + shift)
-  }
+  for (const [i, speaker] of speakers.entries()) noteAlignment(speaker, shares[i] + shift)
 }
