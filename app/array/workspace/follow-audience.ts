@@ -10,8 +10,9 @@ type Audience = Pick<ArrayProject, 'aud' | 'areas'>
  */
 const waiting = new Set<string>()
 
-const keyOf = ({ id, tilt, splays }: ArraySpeaker, { projectId }: ArrayProject) =>
-  JSON.stringify([projectId, id, tilt, splays])
+/** A copy waits with the array that it was made from. */
+const keyOf = ({ tilt, splays }: ArraySpeaker, { projectId }: ArrayProject) =>
+  JSON.stringify([projectId, tilt, splays])
 
 /** Whether an array was aimed automatically, and nobody has set its angles since. */
 export const isFollowing = (speaker: ArraySpeaker, project: ArrayProject) =>

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ArrayProject } from '../model/array-project'
+import { mirrored } from './inspector/mirrored'
 import { savedForm } from './stored-project'
 
 const KEY = 'quorsel.array3d.project'
@@ -190,12 +191,14 @@ test('Arrays that are aimed at the audience follow it, key by key; those that we
   store.undoLastChange()
   expect(JSON.stringify(store.P)).toBe(former)
 
-  // Hung beyond the last row, before the field behind it is entered.
+  // A mirrored pair, hung beyond the last row before the field behind it is entered.
   store.P.spk[0].z = 62
   aim(store.P.spk[0], store.P)
+  const copy = store.P.spk.push({ ...mirrored(store.P.spk[0], 'x', 'az'), id: store.nextId() }) - 1
   store.changed()
   enter('z1', 120)
   expect(angles(0)).toEqual(aimed())
+  expect(angles(copy)).toEqual(aimed())
   expect(angles(0)).not.toEqual(usual)
   store.undoLastChange()
   store.undoLastChange()
