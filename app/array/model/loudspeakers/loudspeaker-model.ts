@@ -60,5 +60,9 @@ export interface HornDirectivity {
 
 export const SUB_RANGE_TOP_HZ = 150
 
-/** Whether a model counts as a subwoofer. Every other model of the catalogue is a TOP speaker. */
-export const isSubRange = (model: LoudspeakerModel) => (model.high || 20000) <= SUB_RANGE_TOP_HZ
+/**
+ * Whether a model counts as a subwoofer. Every other model of the catalogue is a TOP speaker. Older versions stored one's
+ * own two-way with a subwoofer's `high`, and the horn with its true corner.
+ */
+export const isSubRange = ({ high, hornDirectivity }: LoudspeakerModel) =>
+  (high || 20000) <= SUB_RANGE_TOP_HZ && (hornDirectivity?.crossoverLow ?? 0) < SUB_RANGE_TOP_HZ
