@@ -63,7 +63,7 @@ test('it waits for a whole window, freezes on a silent microphone and clears on 
   const silence = new Float32Array(BLOCK)
   const settings = { sampleRate: RATE, tauSeconds: 1, delayMs: 0 }
   feedEstimate(estimate, { ref: silence, mic: silence }, settings)
-  expect(estimate.tfLastRead).toBe(reading)
+  expect([estimate.tfLastRead, estimate.tfLastRaw]).toEqual([reading, null])
   feedEstimate(estimate, { ref: silence, mic: noise(BLOCK) }, settings)
   expect([estimate.tfLastRead, estimate.tfLastRaw]).toEqual([null, null])
 })

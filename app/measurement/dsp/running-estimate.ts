@@ -15,7 +15,7 @@ export interface RunningEstimate {
   tfState: TfState
   /** Null while there is no valid estimate. */
   tfLastRead: TfReading | null
-  /** What the history holds, not shifted, while the estimate is valid: what the delay finder searches. */
+  /** What the history holds, not shifted, while both signals are heard: what the delay finder searches. */
   tfLastRaw: (BlockPair & { sampleRate: number }) | null
   /** A window and the longest shift of both signals, newest last, and how many samples of them are filled. */
   tfHistory: BlockPair & { filled: number }
@@ -72,7 +72,9 @@ export function feedEstimate(
   const history = estimate.tfHistory
   const isMicSilent = isSilent(block.mic)
   if (isMicSilent || isSilent(block.ref)) {
-    if (!isMicSilent) estimate.tfLastRead = estimate.tfLastRaw = null
+    // The next sound may be another loudspeaker's.
+    estimate.tfLastRaw = null
+    if (!isMicSilent) estimate.tfLastRead = null
     // Shifted windows would pair the sound before this gap with the sound after it.
     if (estimate.tfShiftSamples !== 0) history.filled = 0
     return false

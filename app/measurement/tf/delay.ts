@@ -9,7 +9,7 @@ import { polarityText } from '../figures'
 import { onRightDrag } from '../graph/right-drag'
 import type { MicSlot } from '../mic-slot'
 import { isRefInternal, M, micById } from '../state'
-import { isMicTfLive, showTfStatus, tfMic } from './live-tf'
+import { showTfStatus, tfMic } from './live-tf'
 
 const NO_PAIR =
   'Belum ada pasangan REF + mic yang valid. Pastikan mic menerima sinyal dan kanal REF menerima sinyal acuan; ' +
@@ -43,14 +43,10 @@ const searchedPlaces = ({ delayMs }: MicSlot) => [
   ...(isGeneratorRef() ? LATE_COMPUTERS_MS : []),
 ]
 
-/** What it hears with REF. A frozen reading still holds the loudspeaker before. */
-const soundAt = (mic: MicSlot) => (isMicTfLive(mic) ? mic.tfLastRaw : null)
-
 /** Says whether it found the delay. If not, the slot keeps its delay and polarity: a subwoofer needs the top's. */
 function search(mic: MicSlot): boolean {
-  const sound = soundAt(mic)
-  if (!sound) return false
-  const { ref, mic: heard, sampleRate } = sound
+  if (!mic.tfLastRaw) return false
+  const { ref, mic: heard, sampleRate } = mic.tfLastRaw
   // Little sound is kept right after a start or an unmute.
   const longest = ref.length - TF_FFT_SIZE
   let found: ReturnType<typeof findArrival> = null
@@ -76,7 +72,7 @@ function report(text: string): void {
 export const confidenceText = ({ confidence }: MicSlot) => `keyakinan ${(confidence * 100).toFixed(0)}%`
 
 function findDelayForMic(mic: MicSlot | undefined): void {
-  if (!mic || !soundAt(mic)) {
+  if (!mic?.tfLastRaw) {
     report(NO_PAIR)
     return
   }

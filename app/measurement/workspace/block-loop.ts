@@ -13,7 +13,7 @@ const HOST_PATIENCE_MS = 3000
 
 function advanceEstimate(slot: MicSlot, { ref, mic }: SoundBlock): void {
   // A host's lone microphone has no REF on its own clock.
-  if (slot.nativeActive && slot.nativeChannels !== 2 && !hasChannelChoice(slot)) return
+  if (slot.hostCapture && slot.nativeChannels !== 2 && !hasChannelChoice(slot)) return
   const tauSeconds = Math.max(0, numberIn('meas-tf-avg', 1))
   // Blocks from before an input closed still arrive after it.
   const isHeard = slot.source && !slot.muted

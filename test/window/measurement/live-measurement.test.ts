@@ -83,6 +83,14 @@ test('REF shares the capture, and the delay finder sets the transfer function ri
   await expect.poll(() => number('meas-spl-peak')).toBeCloseTo(-18.1, 0)
 })
 
+test('a delay is found however long the page was busy before', async () => {
+  await ask(`{
+    for (const until = performance.now() + 1000; performance.now() < until; );
+    measFindAllDelay()
+  }`)
+  expect(await text('meas-tf-status')).toBe('Mic 1: 30.00ms (TERBALIK)')
+})
+
 test('every block reaches the estimate although the page stalls', async () => {
   const due = await ask<number>(`(async () => {
     const { port } = Meas.mics[0].proc
@@ -134,9 +142,11 @@ test('a delay that was found or typed is the arrival of the next capture, and of
   await openTab('tf')
 })
 
-test('muted, the estimate freezes while the levels go on', async () => {
+test('muted, the estimate freezes and gives no delay, while the levels go on', async () => {
   await window.getByTitle('Mute').locator('input').check()
   await expect.poll(() => text('meas-tf-headerStatus')).toContain('(beku)')
+  await window.click('#meas-tf-findDelay')
+  expect(await text('meas-tf-status')).toContain('Belum ada pasangan REF + mic')
   // With the half second until it froze, longer than the tap remembers.
   await listen(0.3)
   await expect.poll(() => number('meas-spl-value')).toBeCloseTo(-25.2, 0)
