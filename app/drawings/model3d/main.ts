@@ -4,7 +4,7 @@ import { facesLoaded } from '../../display/text/faces'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { toast } from '../../shell/page-helpers'
-import { fetchedCode } from '../../shell/server/fetched-code'
+import { codeForLater, fetchedCode } from '../../shell/server/fetched-code'
 import { afterFirstPicture } from '../../shell/timing/first-picture'
 import type { ModelView } from './stage'
 
@@ -37,11 +37,9 @@ const cabinet = lazyView('canvas3d', async canvas => {
   return openCabinetView(canvas, () => wireframeMode3d)
 })
 
+const explodedView = codeForLater(() => import('./exploded/view'))
 const exploded = lazyView('explodedCanvas', async canvas => {
-  const [{ openExplodedView }] = await Promise.all([
-    fetchedCode(import('./exploded/view'), exploded.open),
-    facesLoaded(),
-  ])
+  const [{ openExplodedView }] = await Promise.all([explodedView(exploded.open), facesLoaded()])
   return openExplodedView(canvas)
 })
 

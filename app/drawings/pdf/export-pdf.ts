@@ -4,18 +4,21 @@ import { isEnglish } from '../../shell/i18n/tr'
 import { messageOf } from '../../shell/message-of'
 import { publish } from '../../shell/page'
 import { dl, g, toast } from '../../shell/page-helpers'
-import { fetchedCode } from '../../shell/server/fetched-code'
+import { codeForLater } from '../../shell/server/fetched-code'
 import { wait } from '../../shell/timing/wait'
 import { pdfFileName } from './pdf-texts'
 
-/** Saves the drawing set, from whichever view is shown. The PDF writer arrives with the first call. */
+/** The PDF writer arrives with the first call. */
+const writer = codeForLater(() => import('./drawing-set'))
+
+/** Saves the drawing set, from whichever view is shown. */
 async function exportPDF(): Promise<void> {
   const missing = emptySize()
   if (missing) return toast(`✗ PDF: ${missing}`)
   toast('Generating PDF...')
   try {
     // The notice is painted before the first picture keeps the page busy.
-    const [{ drawingSet }] = await Promise.all([fetchedCode(import('./drawing-set')), wait(200)])
+    const [{ drawingSet }] = await Promise.all([writer(), wait(200)])
     dl(await drawingSet(), pdfFileName(g('projName'), new Date()))
     const failure = designFailure()
     toast(

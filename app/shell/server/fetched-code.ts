@@ -1,7 +1,7 @@
 import { NO_ANSWER } from '../frame/outage-texts'
 import { inLanguage } from '../i18n/tr'
-import { noteFailedLoad } from './design-server'
-import { isServerAway } from './outage'
+import { checkServer, noteFailedLoad } from './design-server'
+import { isServerAway, retryAfterOutage } from './outage'
 
 /** An update replaces the files of the former build, which an open window goes on asking for. */
 const UPDATED = {
@@ -19,5 +19,23 @@ export async function fetchedCode<Module>(loading: Promise<Module>, retry?: () =
   } catch (cause) {
     await noteFailedLoad(retry)
     throw new Error(whyCodeIsMissing(), { cause })
+  }
+}
+
+/**
+ * For an `import()` long after start-up. Many browsers remember for good that one has failed, so before the first the
+ * server is asked whether it is there.
+ */
+export function codeForLater<Module>(load: () => Promise<Module>) {
+  let code: Module | undefined
+  return async (retry?: () => unknown): Promise<Module> => {
+    if (code) return code
+    await checkServer()
+    if (isServerAway()) {
+      if (retry) retryAfterOutage(retry)
+      throw new Error(inLanguage(NO_ANSWER))
+    }
+    code = await fetchedCode(load(), retry)
+    return code
   }
 }

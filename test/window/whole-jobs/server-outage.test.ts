@@ -8,6 +8,9 @@ const { window, errors, close } = await openWindow({ address: server.address })
 afterAll(() => close().finally(() => server.stop()))
 const { read, soon, sees, press, show, download, groupCard } = userOf(window)
 
+const lostRequests: string[] = []
+window.on('requestfailed', request => lostRequests.push(request.url()))
+
 const NO_ANSWER = 'Failed to fetch'
 const LINES = {
   audio: ['hasil simulasi terakhir', 'You hear the last simulated result'],
@@ -49,8 +52,9 @@ async function restartServer(): Promise<void> {
   server = await startDesignServer({ PORT: new URL(server.address).port })
 }
 
-/** Refused, or cut off in the middle of a file. */
+/** Refused, or cut off in the middle of a file. Many browsers never ask again for a lost script, but for a worker's. */
 function forgetLostRequests(): void {
+  expect(lostRequests.splice(0).filter(url => /\.js$/.test(url) && !/work(er|let)/.test(url))).toEqual([])
   expect(errors.splice(0).filter(error => !/net::ERR_|Failed to fetch/.test(error))).toEqual([])
 }
 
@@ -58,6 +62,8 @@ test(
   'without the design server each view says so and keeps its work; with it back, each works again',
   async () => {
     await venueShows(window)
+    // Start-up's last pieces come behind the first map.
+    await soon('Boolean(charts.power && canvas3d.dataset.engine)').toBe(true)
     await stopServer()
 
     // The first of them asks nothing of the server, and knows all the same.

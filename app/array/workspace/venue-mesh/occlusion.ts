@@ -1,16 +1,16 @@
 import { DoubleSide, Ray, Vector3 } from 'three'
-import { noteFailedLoad } from '../../../shell/server/design-server'
+import { codeForLater } from '../../../shell/server/fetched-code'
 import type { Vector } from '../../model/vectors'
 import { LIFT } from './surface-points'
 import type { VenueMesh } from './venue-mesh'
 
 /** The library comes with the first heatmap. */
-const library = () => import('three-mesh-bvh')
+const library = codeForLater(() => import('three-mesh-bvh'))
 
 export const meshHeatmapSupported = () =>
   library().then(
     () => true,
-    () => noteFailedLoad().then(() => false),
+    () => false,
   )
 
 /** A surface this near to a source is the source's own, m. */
