@@ -1,8 +1,9 @@
+import type { DriverGroup } from '../../contract/driver-group'
 import { isMultiWayActive } from '../design/form-values'
 import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
 import { driverGroups } from './groups/driver-groups'
-import { areFirstGroups } from './mode'
+import { areFirstGroups, modeMemory } from './mode'
 
 /** The fields of a group that a connected device follows. */
 export const LIVE_LINKED_CROSSOVER_FIELDS = ['crossoverLow', 'crossoverHigh', 'crossoverOrder', 'delayMs']
@@ -11,6 +12,19 @@ export const LIVE_LINKED_CROSSOVER_FIELDS = ['crossoverLow', 'crossoverHigh', 'c
 const designedGroups = () => (isMultiWayActive() && !areFirstGroups() ? driverGroups : [])
 
 const isFollowed = () => designedGroups().length > 0 && page.__liveControlSyncGroupCrossover !== undefined
+
+type HeldCrossover = Pick<DriverGroup, 'crossoverLow' | 'crossoverHigh' | 'crossoverOrder' | 'delayMs'>
+
+/** Makes a design of groups in which nobody has entered anything, with what a device holds for each. */
+function takeHeldCrossovers(held: HeldCrossover[]): void {
+  for (const [index, { crossoverLow, crossoverHigh, ...others }] of held.entries()) {
+    // A 0 would count as a corner, which the next group takes over.
+    const corners = { crossoverLow: crossoverLow || null, crossoverHigh: crossoverHigh || null }
+    Object.assign(driverGroups[index], corners, others)
+  }
+  // Also where it holds the start values.
+  modeMemory.firstGroups = ''
+}
 
 /**
  * Sends every group's crossover and delay to the device, when one is connected. Live Control tells how that went.
@@ -32,7 +46,12 @@ const KEEPS_ITS_OWN = {
 /** For the mode's check box, which sends nothing: a look at the other mode must not retune a running system. */
 export const ownCrossoversNotice = () => (isFollowed() ? `⚠ ${inLanguage(KEEPS_ITS_OWN)}` : '')
 
-const published = publish({ LIVE_LINKED_CROSSOVER_FIELDS, designedGroups, sendGroupCrossovers })
+const published = publish({
+  LIVE_LINKED_CROSSOVER_FIELDS,
+  designedGroups,
+  takeHeldCrossovers,
+  sendGroupCrossovers,
+})
 declare module '../shell/page' {
   interface Page extends MembersOf<typeof published> {}
 }

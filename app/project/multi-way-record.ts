@@ -32,7 +32,7 @@ export function restoreMultiWay(record: MultiWayRecord): void {
   page.__dismissedAutoDividers = new Set(record?.dismissedAutoDividers)
   page.identifyGroups?.(groups)
   for (const group of groups) group.chamberId ??= null
-  if (record?.isUntouched) modeMemory.firstGroups = textOfGroups(groups)
+  modeMemory.firstGroups = record?.isUntouched ? textOfGroups(groups) : ''
   page.tickMultiWay?.(enabled)
   // The mode counts as applied already: nothing of the opened project is stripped, nothing of the former comes back.
   page.__mwPrevActive = enabled

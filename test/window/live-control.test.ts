@@ -671,6 +671,25 @@ describe('the crossover', () => {
     await text('#statusPill').toBe('● Ready')
   })
 
+  test.each([
+    ['was tuned to the start values', ['1', '0'], 0],
+    ['was sent at its limit', ['140'], 100],
+  ])('what %s is a design too, which the next controller gets', async (_, entries, delayMs) => {
+    Object.assign(device.values.get(CROSSOVER)!, { low: 0, high: 500 })
+    Object.assign(device.values.get(CROSSOVER + 1)!, { low: 500, high: 5000 })
+    await window.evaluate(() => document.getElementById('mwEnabled')!.click())
+    await connect()
+    await text(row(1)).toBe('synced')
+    for (const entry of entries) await enter(row(1, '[name=delayMs]'), entry)
+    if (delayMs) await press('Send')
+    const designed = () => window.evaluate(() => studio.designedGroups().map(group => group.delayMs))
+    await expect.poll(designed).toEqual([0, delayMs])
+    await press('Disconnect')
+    device.values = startValues()
+    await connect()
+    await held(CROSSOVER + 1).toMatchObject({ low: 500, high: 5000 })
+  })
+
   test('groups that the assistant replaces take no half-typed number', async () => {
     await design([45, 1800], [1800, null])
     await connect()

@@ -4,11 +4,12 @@ import type { Vector } from '../../model/vectors'
 import { LIFT } from './surface-points'
 import type { VenueMesh } from './venue-mesh'
 
-/** The library comes with the first heatmap. */
-const library = codeForLater(() => import('three-mesh-bvh'))
+const library = () => import('three-mesh-bvh')
+const libraryForLater = codeForLater(library)
 
+/** The library comes with the first heatmap, which asks this first. */
 export const meshHeatmapSupported = () =>
-  library().then(
+  libraryForLater().then(
     () => true,
     () => false,
   )

@@ -188,7 +188,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     }
     showOutcome(row, outcome)
     const { applied } = outcome
-    if (takenFields(row, applied).length) await designByOutputs(() => !hasLeft())
+    if (group && takenFields(row, applied).length) await designByOutputs(() => !hasLeft())
     if (group && !page.areFirstGroups?.() && applied && !hasLeft()) copyBack(group, row, applied)
     view.paint()
     if (outcome.status.tone !== 'ok') return outcome.status
@@ -199,7 +199,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
 
   /**
    * The first value that is tuned makes a design of groups in which nobody has entered anything. They take what their
-   * outputs hold, which "Send" would overwrite with their start values. Rows may show what the controller has refused.
+   * outputs hold, or "Send" would overwrite it with their start values. Rows may show what the controller has refused.
    */
   async function designByOutputs(isDue: () => boolean): Promise<void> {
     const areUntouched = () => page.isMultiWayActive?.() && page.areFirstGroups?.() && isDue()
@@ -210,16 +210,15 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
       const isDue = () => true
       return inTurn(row, isDue, () => readRow(row))
     }
-    const readings = await Promise.all(page.driverGroups!.map(read)).catch(() => [])
+    const readings = await Promise.all(page.driverGroups!.map(read)).catch(() => undefined)
+    if (!readings || !areUntouched()) return
     // One may have been added meanwhile.
-    if (!areUntouched() || readings.length !== page.driverGroups!.length) return
-    for (const [output, group] of page.driverGroups!.entries()) {
-      const { crossoverLow, crossoverHigh, ...others } = alignmentOf(readings[output]!.texts)
-      const corners = { crossoverLow: crossoverLow || null, crossoverHigh: crossoverHigh || null }
-      Object.assign(group, corners, others)
-      // Someone else may have tuned it since it was read.
-      if (!allRows[output].own.size) Object.assign(allRows[output], readings[output])
+    if (readings.length !== page.driverGroups!.length) return designByOutputs(isDue)
+    // Someone else may have tuned them since they were read.
+    for (const [output, reading] of readings.entries()) {
+      if (!allRows[output].own.size) Object.assign(allRows[output], reading)
     }
+    page.takeHeldCrossovers?.(readings.map(reading => alignmentOf(reading!.texts)))
     followDesign()
   }
 
@@ -298,7 +297,8 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     // A row that only failed may still turn out to take a high-pass away.
     const meant = row.isHeldBack ? row.texts.crossoverLow : undefined
     const own = new Map([...row.own.keys()].map(field => [field, 'entered'] as const))
-    reported(nameOf(row), group ? push(group, row.index, own, meant) : writeRow(row, meant))
+    const sent = group ? push(group, row.index, own, meant) : writeRow(Object.assign(row, { own }), meant)
+    reported(nameOf(row), sent)
   }
 
   /** Nothing goes out for a group that has left its output. */
