@@ -10,9 +10,8 @@ type Audience = Pick<ArrayProject, 'aud' | 'areas'>
  */
 const waiting = new Set<string>()
 
-/** A copy waits with the array that it was made from. */
-const keyOf = ({ tilt, splays }: ArraySpeaker, { projectId }: ArrayProject) =>
-  JSON.stringify([projectId, tilt, splays])
+const keyOf = ({ id, tilt, splays }: ArraySpeaker, { projectId }: ArrayProject) =>
+  JSON.stringify([projectId, id, tilt, splays])
 
 /** Whether an array was aimed automatically, and nobody has set its angles since. */
 export const isFollowing = (speaker: ArraySpeaker, project: ArrayProject) =>
@@ -21,6 +20,11 @@ export const isFollowing = (speaker: ArraySpeaker, project: ArrayProject) =>
 /** Aims an array. With nobody in front of it, it keeps its angles until somebody is. */
 export function aim(speaker: ArraySpeaker, project: ArrayProject): void {
   if (!autoSplay(speaker, project)) waiting.add(keyOf(speaker, project))
+}
+
+/** A copy of an array that waits does so too. */
+export function waitAlike(copy: ArraySpeaker, original: ArraySpeaker, project: ArrayProject): void {
+  if (waiting.has(keyOf(original, project))) waiting.add(keyOf(copy, project))
 }
 
 /**

@@ -163,7 +163,7 @@ test('A drag that begins right after another edit is undone whole', async () => 
 test('Arrays that are aimed at the audience follow it, key by key; those that were aimed by hand stay', async () => {
   const store = await open()
   const { autoSplay } = await import('../model/splay')
-  const { aim } = await import('./follow-audience')
+  const { aim, waitAlike } = await import('./follow-audience')
   const former = JSON.stringify(store.P)
   const angles = (at: number) => store.P.spk[at].splays?.concat(store.P.spk[at].tilt)
   const aimed = () => {
@@ -194,12 +194,16 @@ test('Arrays that are aimed at the audience follow it, key by key; those that we
   // A mirrored pair, hung beyond the last row before the field behind it is entered.
   store.P.spk[0].z = 62
   aim(store.P.spk[0], store.P)
-  const copy = store.P.spk.push({ ...mirrored(store.P.spk[0], 'x', 'az'), id: store.nextId() }) - 1
+  const copy = { ...mirrored(store.P.spk[0], 'x', 'az'), id: store.nextId() }
+  waitAlike(copy, store.P.spk[0], store.P)
+  // Someone has set another one to the same angles.
+  const byHand = { ...copy, id: store.nextId(), splays: [...copy.splays!] }
+  const beyond = store.P.spk.push(copy, byHand) - 2
   store.changed()
   enter('z1', 120)
   expect(angles(0)).toEqual(aimed())
-  expect(angles(copy)).toEqual(aimed())
   expect(angles(0)).not.toEqual(usual)
+  expect([angles(beyond), angles(beyond + 1)]).toEqual([aimed(), usual])
   store.undoLastChange()
   store.undoLastChange()
 

@@ -6,7 +6,8 @@ import { noteDelayByHand } from '../../model/subwoofers/sub-alignment'
 import { acousticScene } from '../active-speakers'
 import { addSpeakers } from '../add-speakers'
 import { unlessRefused } from '../cabinet-allowance'
-import { changed, nextId } from '../project-store'
+import { waitAlike } from '../follow-audience'
+import { changed, nextId, P } from '../project-store'
 import { chk } from './check-box'
 import { deleteSpeaker } from './delete-speaker'
 import { flownArray, hangingPoint } from './flown-array'
@@ -69,5 +70,8 @@ function note(key: string, model: LoudspeakerModel) {
   </p>`
 }
 
-const duplicate = (speaker: ArraySpeaker) =>
-  unlessRefused(() => addSpeakers({ ...mirrored(speaker, 'x', 'az'), id: nextId() }))
+function duplicate(speaker: ArraySpeaker): void {
+  const copy = { ...mirrored(speaker, 'x', 'az'), id: nextId() }
+  waitAlike(copy, speaker, P)
+  unlessRefused(() => addSpeakers(copy))
+}
