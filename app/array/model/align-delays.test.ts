@@ -151,26 +151,29 @@ test.each<[string, Partial<ArraySpeaker>, number | undefined, number]>([
   }
 })
 
-test('on both sides of a stage amid the audience, subwoofers and towers play with the hang of that side', () => {
-  const project = defaultProject('test', models)
-  Object.assign(project.aud, { z0: 0, z1: 100, rake: 0 })
-  const speaker = (model: string, y: number, z: number, az = 0) =>
-    newSpeaker(z, `${model} ${z}`, model, { x: 0, y, z, az })
-  const sub = speaker('sub18', 0.3, 40)
-  const [ahead, back] = [
-    [speaker('pt15', 5, 41), speaker('pt12', 5, 70)],
-    [speaker('pt15', 5, 39, 180), speaker('pt12', 5, 10, 180)],
-  ]
-  project.spk = [sub, ...ahead, ...back]
-  const scene = { project, models }
-  alignDelays(project.spk, scene, [0, 1.2, 72])
-  for (const [side, z] of [[ahead, 75] as const, [back, 5] as const]) {
-    const arrivals = [sub, ...side].map(
-      each => earliestArrivalAt(elementsOf(each, scene), [0, 1.2, z])!.arrivalMs,
-    )
-    expect(spread(arrivals), `at ${z} m`).toBeLessThan(15)
-  }
-})
+test.each([20, 48, 72])(
+  'at %d m, subwoofers and towers on both sides of a stage amid the audience play with the hang of their side',
+  microphone => {
+    const project = defaultProject('test', models)
+    Object.assign(project.aud, { z0: 0, z1: 100, rake: 0 })
+    const speaker = (model: string, y: number, z: number, az = 0) =>
+      newSpeaker(z, `${model} ${z}`, model, { x: 0, y, z, az })
+    const sub = speaker('sub18', 0.3, 40)
+    const [ahead, back] = [
+      [speaker('pt15', 5, 41), speaker('pt12', 5, 70)],
+      [speaker('pt15', 5, 39, 180), speaker('pt12', 5, 10, 180)],
+    ]
+    project.spk = [sub, ...ahead, ...back]
+    const scene = { project, models }
+    alignDelays(project.spk, scene, [0, 1.2, microphone])
+    for (const [side, z] of [[ahead, 75] as const, [back, 5] as const]) {
+      const arrivals = [sub, ...side].map(
+        each => earliestArrivalAt(elementsOf(each, scene), [0, 1.2, z])!.arrivalMs,
+      )
+      expect(spread(arrivals), `at ${z} m`).toBeLessThan(15)
+    }
+  },
+)
 
 test('a delay tower stays in time with the main beside it, trimmed or not, and follows when it is moved', () => {
   const project = defaultProject('test', models)

@@ -62,13 +62,18 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
   const shares = new Map(singles.map(({ speakers: [top], shareMs }) => [top, shareMs]))
   const tops = [...shares.keys()]
   for (const source of reaching) {
-    if (offAxis(aimOf(source, scene), point) > AIMED_WITHIN) waitForMains(source, tops, scene)
+    if (offAxis(aimOf(source, scene), point) > AIMED_WITHIN)
+      waitFor(mainsFor(source, tops, scene), source, scene)
   }
-  for (const source of sources.filter(source => !wanted.has(source))) {
+  const all = sources.flatMap(({ speakers, isPattern }) => (isPattern ? [] : speakers))
+  const beyond = sources.filter(source => !wanted.has(source))
+  for (const source of beyond.sort((a, b) => a.speakers[0].z - b.speakers[0].z)) {
     const lead = strongestNear(source.speakers, tops, scene)
     if (!lead) continue
     delayAlong(source, alignedMs(lead)! - shares.get(lead)!)
-    waitForMains(source, tops, scene)
+    const mains = mainsFor(source, tops, scene)
+    // The hang of its side may stand beyond the point itself.
+    waitFor(mains.length ? mains : mainsFor(source, all, scene), source, scene)
   }
   return sources.length > 0
 }
@@ -128,7 +133,7 @@ function mainsFor(source: Source, tops: readonly ArraySpeaker[], scene: Acoustic
   const before = tops.filter(top => isBefore(top) && offAxis(top, seat) <= AIMED_WITHIN)
 
   const { aud } = scene.project
-  const depth = (aud.z0 + z) / 2
+  const depth = (Math.max(aud.z0, ...before.map(top => top.z)) + z) / 2
   const nearer: Vector = [x, earAt(aud, depth), depth]
   const turned = tops.filter(top => offAxis(top, nearer) <= AIMED_WITHIN && offAxis(top, seat) > 90)
   if (Math.max(...levelsAt(nearer, turned)) > Math.max(...levelsAt(nearer, before))) return []
@@ -141,9 +146,9 @@ function mainsFor(source: Source, tops: readonly ArraySpeaker[], scene: Acoustic
  * What its own seats hear long before the mains, as a new delay tower, is delayed until it arrives there with them,
  * whatever was typed. What would be late without that too, as a tower that was moved, gets less; what was typed stays.
  */
-function waitForMains(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): void {
+function waitFor(mains: readonly ArraySpeaker[], source: Source, scene: AcousticScene): void {
   const { seat } = aimOf(source, scene)
-  const ofMains = arrivalOf(mainsFor(source, tops, scene), scene, seat)
+  const ofMains = arrivalOf(mains, scene, seat)
   const own = arrivalOf(source.speakers, scene, seat)
   if (ofMains === null || own === null) return
   const shareMs = Math.max(0, Math.min(...source.speakers.map(speaker => alignedMs(speaker)!)))
