@@ -44,7 +44,7 @@ test.each([
   expect(parseFrdOrRewTxt(text)).toEqual({ type: 'spl', rows: points(rows), assumedType: true })
 })
 
-const ADVICE = ' — hapus baris itu, atau awali dengan tanda bintang (*)'
+const WORDS = 'Invalid frequency at row 2 — hapus baris itu, atau awali dengan tanda bintang (*)'
 const FOUR_VALUES = 'Malformed row at row 1: expected "frequency magnitude [phase]" (2 or 3 values), got 4'
 
 test.each([
@@ -52,8 +52,8 @@ test.each([
   ['20,5 85,5', FOUR_VALUES],
   ['100 85,5', 'Invalid magnitude value at row 1'],
   ['100,5\t85', 'Invalid frequency at row 1'],
-  ['*\n"Freq."\tSPL\tPhase\n20 85 0', `Invalid frequency at row 2${ADVICE}`],
-  ['Freq (Hz) SPL dB\n20 85 0', FOUR_VALUES + ADVICE],
+  ['*\n"Freq."\tSPL\tPhase\n20 85 0', WORDS],
+  ['*\nFreq (Hz)  SPL (dB)\n20 85', WORDS],
   ['20 85 deg', 'Invalid phase at row 1'],
   ['* only', 'Empty .frd/.txt measurement — no data rows found'],
 ])('the export %j is refused', (text, message) => {

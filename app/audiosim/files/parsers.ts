@@ -119,15 +119,14 @@ const WITHOUT_WORDS = {
 export function parseFrdOrRewTxt(text: string): ParsedMeasurement {
   const points = pointCollector()
   forEachLine(text, '*#;', (line, row) => {
-    // To skip them would be a guess: some stand over ohms, or over a phase before the level.
-    const advice = WORDS.test(line) ? ` — ${inLanguage(WITHOUT_WORDS)}` : ''
+    // To skip it would be a guess: some stand over ohms, or over a phase before the level.
+    if (WORDS.test(line)) throw new Error(`Invalid frequency at row ${row} — ${inLanguage(WITHOUT_WORDS)}`)
     const fields = line.match(VALUES) ?? []
     if (fields.length < 2 || fields.length > 3) {
       throw new Error(
-        `Malformed row at row ${row}: expected "frequency magnitude [phase]" (2 or 3 values), got ${fields.length}${advice}`,
+        `Malformed row at row ${row}: expected "frequency magnitude [phase]" (2 or 3 values), got ${fields.length}`,
       )
     }
-    if (advice) throw new Error(`Invalid frequency at row ${row}${advice}`)
     // A value that keeps its comma is no number, and is refused under its own name.
     points.add(hasDecimalComma(line) ? line.match(VALUES_WITH_THEIR_COMMAS)! : fields, 'magnitude value', row)
   })
