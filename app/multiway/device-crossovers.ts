@@ -2,6 +2,7 @@ import type { DriverGroup } from '../../contract/driver-group'
 import { isMultiWayActive } from '../design/form-values'
 import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
+import { textOfGroups } from './groups/compared-groups'
 import { driverGroups } from './groups/driver-groups'
 import { areFirstGroups, modeMemory } from './mode'
 
@@ -13,17 +14,32 @@ const designedGroups = () => (isMultiWayActive() && !areFirstGroups() ? driverGr
 
 const isFollowed = () => designedGroups().length > 0 && page.__liveControlSyncGroupCrossover !== undefined
 
+const textOfDrivers = () =>
+  textOfGroups(
+    driverGroups.map(group => ({
+      ...group,
+      crossoverLow: null,
+      crossoverHigh: null,
+      crossoverOrder: 4,
+      delayMs: 0,
+    })),
+  )
+
+/** Whether nothing was entered yet in the groups that the mode began with but what was tuned on a device. */
+const areFirstDrivers = () => areFirstGroups() || textOfDrivers() === modeMemory.firstDrivers
+
 type HeldCrossover = Pick<DriverGroup, 'crossoverLow' | 'crossoverHigh' | 'crossoverOrder' | 'delayMs'>
 
 /** Makes a design of groups in which nobody has entered anything, with what a device holds for each. */
 function takeHeldCrossovers(held: HeldCrossover[]): void {
   for (const [index, { crossoverLow, crossoverHigh, ...others }] of held.entries()) {
-    // A 0 would count as a corner, which the next group takes over.
+    // An empty field in the card.
     const corners = { crossoverLow: crossoverLow || null, crossoverHigh: crossoverHigh || null }
     Object.assign(driverGroups[index], corners, others)
   }
   // Also where it holds the start values.
   modeMemory.firstGroups = ''
+  modeMemory.firstDrivers = textOfDrivers()
 }
 
 /**
@@ -49,6 +65,7 @@ export const ownCrossoversNotice = () => (isFollowed() ? `⚠ ${inLanguage(KEEPS
 const published = publish({
   LIVE_LINKED_CROSSOVER_FIELDS,
   designedGroups,
+  areFirstDrivers,
   takeHeldCrossovers,
   sendGroupCrossovers,
 })

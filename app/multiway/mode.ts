@@ -22,6 +22,8 @@ export const modeMemory = {
   isStripDue: false,
   /** The groups in which nothing was entered since the mode began with them, as text: they are no work. */
   firstGroups: '',
+  /** The same without their crossovers, once these were tuned on a device. */
+  firstDrivers: '',
 }
 
 /** Whether nothing was entered yet in the groups that the mode began with, nor in those that were added to them. */

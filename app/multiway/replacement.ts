@@ -18,7 +18,7 @@ export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> 
   identifyGroups(groups)
   replaceDriverGroups(groups)
   // Also where they are the same: someone has asked for them.
-  modeMemory.firstGroups = ''
+  modeMemory.firstGroups = modeMemory.firstDrivers = ''
   const hasEntered = !isMultiWayActive()
   tickMultiWay(true)
   toggleMultiWayMode()

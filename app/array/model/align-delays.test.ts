@@ -151,7 +151,7 @@ test.each<[string, Partial<ArraySpeaker>, number | undefined, number]>([
   }
 })
 
-test.each([20, 48, 72])(
+test.each([20, 35, 48, 72])(
   'at %d m, subwoofers and towers on both sides of a stage amid the audience play with the hang of their side',
   microphone => {
     const project = defaultProject('test', models)
@@ -160,8 +160,8 @@ test.each([20, 48, 72])(
       newSpeaker(z, `${model} ${z}`, model, { x: 0, y, z, az })
     const sub = speaker('sub18', 0.3, 40)
     const [ahead, back] = [
-      [speaker('pt15', 5, 41), speaker('pt12', 5, 70)],
-      [speaker('pt15', 5, 39, 180), speaker('pt12', 5, 10, 180)],
+      [speaker('pt12', 5, 70), speaker('pt15', 5, 41)],
+      [speaker('pt12', 5, 10, 180), speaker('pt15', 5, 39, 180)],
     ]
     project.spk = [sub, ...ahead, ...back]
     const scene = { project, models }

@@ -18,8 +18,8 @@ import { eachCabinet } from './subwoofers/sub-speakers'
 import { AIMED_WITHIN, type Aim, offAxis, strongestNear } from './subwoofers/top-alignment'
 import type { Vector } from './vectors'
 
-/** What is heard before the mains by more has never got its delay, ms. */
-const LACKS_DELAY = 15
+/** What is heard before or after the mains by more needs another delay, ms. */
+const IN_TIME = 15
 /** The mains stand farther than this before what waits for them, m. */
 const WELL_BEFORE = 5
 /** Of the mains, one that is quieter than the loudest by more sets no time at those seats, dB. */
@@ -78,6 +78,9 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
   return sources.length > 0
 }
 
+/** What alignments have given a speaker, ms. A delay that was shortened since holds no more of it than is left. */
+const shareOf = (speaker: ArraySpeaker) => Math.max(0, Math.min(alignedMs(speaker) ?? 0, delayOf(speaker)))
+
 function sourcesOf(speakers: readonly ArraySpeaker[], scene: AcousticScene, point: Vector): Source[] {
   const patterns = patternsOf(scene).filter(pattern => pattern.some(speaker => speakers.includes(speaker)))
   const inPattern = new Set(patterns.flat())
@@ -86,8 +89,7 @@ function sourcesOf(speakers: readonly ArraySpeaker[], scene: AcousticScene, poin
     ...singles.flatMap(speaker => {
       const first = earliestArrivalAt(elementsOf(speaker, scene), point)
       if (!first) return []
-      // A delay that was shortened since the last alignment holds no more of it than is left.
-      const shareMs = Math.max(0, Math.min(alignedMs(speaker) ?? 0, delayOf(speaker)))
+      const shareMs = shareOf(speaker)
       return [{ speakers: [speaker], isPattern: false, naturalMs: first.arrivalMs - shareMs, shareMs }]
     }),
     ...patterns.flatMap(pattern => {
@@ -151,17 +153,17 @@ function waitFor(mains: readonly ArraySpeaker[], source: Source, scene: Acoustic
   const ofMains = arrivalOf(mains, scene, seat)
   const own = arrivalOf(source.speakers, scene, seat)
   if (ofMains === null || own === null) return
-  const shareMs = Math.max(0, Math.min(...source.speakers.map(speaker => alignedMs(speaker)!)))
+  const shareMs = Math.min(...source.speakers.map(shareOf))
   const typedMs = Math.min(...source.speakers.map(delayOf)) - shareMs
   const earlyMs = ofMains - own
-  if (earlyMs > LACKS_DELAY || earlyMs + typedMs < -LACKS_DELAY) {
+  if (earlyMs > IN_TIME || earlyMs + typedMs < -IN_TIME) {
     delayAlong(source, rounded(Math.max(earlyMs, -shareMs), 2))
   }
 }
 
 /** As much more or less for all of them, as far as none goes below 0 ms. */
 function delayAlong({ speakers }: Source, ms: number): void {
-  const shares = speakers.map(speaker => Math.min(alignedMs(speaker) ?? 0, delayOf(speaker)))
+  const shares = speakers.map(shareOf)
   const shift = delayTogether(speakers, ms)
   for (const [i, speaker] of speakers.entries()) noteAlignment(speaker, shares[i] + shift)
 }

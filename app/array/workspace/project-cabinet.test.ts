@@ -171,7 +171,7 @@ test.each(['changed', 'opened'])(
 
 test('the groups that multi-way mode begins with leave the cabinet that hangs there, until someone edits them', async () => {
   const { simulate, spl, canUndo, expectCabinet } = await open()
-  const first = { ...groups, __mwResultStatus: 'current', areFirstGroups: () => true }
+  const first = { ...groups, __mwResultStatus: 'current', areFirstDrivers: () => true }
   simulate(98)
   simulate(140, first)
   simulate(98)
@@ -179,7 +179,7 @@ test('the groups that multi-way mode begins with leave the cabinet that hangs th
   simulate(120)
   simulate(140, first)
   expect([spl(), storedSpl()]).toEqual([120, 120])
-  simulate(141, { ...first, areFirstGroups: () => false })
+  simulate(141, { ...first, areFirstDrivers: () => false })
   expect(spl()).toBe(141)
   simulate(140, first)
   expect(spl()).toBe(140)

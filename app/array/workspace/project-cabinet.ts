@@ -24,7 +24,7 @@ export function buildQuorselModel(isWanted = false): LoudspeakerModel | null {
     mwResultStatus: page.__mwResultStatus,
   }
   const model = quorselModel(design)
-  const isLook = design.mwEnabled && page.areFirstGroups?.() && isMereLook(P)
+  const isLook = design.mwEnabled && page.areFirstDrivers?.() && isMereLook(P)
   // While the driver groups' result is on its way, the model is made of leftovers.
   const isNoDesign = isLook || (P.cabinet && isUnfinished(design))
   if (!model || (isNoDesign && !isWanted)) return model

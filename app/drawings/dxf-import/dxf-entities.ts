@@ -14,7 +14,7 @@ interface DxfCircle extends Point {
 interface DxfEntities {
   outlines: DxfOutline[]
   circles: DxfCircle[]
-  /** Single lines, each by its two ends. */
+  /** Single lines, each by its two ends; also polylines of one line. */
   lines: DxfOutline['points'][]
 }
 

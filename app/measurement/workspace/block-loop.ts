@@ -12,7 +12,7 @@ import { hearBands } from '../rta/analyser'
 const HOST_PATIENCE_MS = 3000
 
 function advanceEstimate(slot: MicSlot, { ref, mic }: SoundBlock): void {
-  // A host's lone microphone has no REF on its own clock.
+  // A host's lone microphone has no REF on its own clock, nor while its capture begins.
   if (slot.hostCapture && slot.nativeChannels !== 2 && !hasChannelChoice(slot)) return
   const tauSeconds = Math.max(0, numberIn('meas-tf-avg', 1))
   // Blocks from before an input closed still arrive after it.

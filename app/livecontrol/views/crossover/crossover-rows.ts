@@ -205,11 +205,9 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
     const areUntouched = () => page.isMultiWayActive?.() && page.areFirstGroups?.() && isDue()
     if (!areUntouched()) return
     view.paint()
-    const read = (_: DriverGroup, output: number) => {
-      const row = rowAt(output)
-      const isDue = () => true
-      return inTurn(row, isDue, () => readRow(row))
-    }
+    const isNeeded = () => true
+    const read = (_: DriverGroup, output: number) =>
+      inTurn(rowAt(output), isNeeded, () => readRow(rowAt(output)))
     const readings = await Promise.all(page.driverGroups!.map(read)).catch(() => undefined)
     if (!readings || !areUntouched()) return
     // One may have been added meanwhile.
@@ -219,6 +217,7 @@ export function crossoverRows(transport: CrossoverTransport, view: RowView) {
       if (!allRows[output].own.size) Object.assign(allRows[output], reading)
     }
     page.takeHeldCrossovers?.(readings.map(reading => alignmentOf(reading!.texts)))
+    // The outputs are theirs from now on, also while no simulation answers.
     followDesign()
   }
 
