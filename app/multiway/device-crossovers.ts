@@ -14,16 +14,8 @@ const designedGroups = () => (isMultiWayActive() && !areFirstGroups() ? driverGr
 
 const isFollowed = () => designedGroups().length > 0 && page.__liveControlSyncGroupCrossover !== undefined
 
-const textOfDrivers = () =>
-  textOfGroups(
-    driverGroups.map(group => ({
-      ...group,
-      crossoverLow: null,
-      crossoverHigh: null,
-      crossoverOrder: 4,
-      delayMs: 0,
-    })),
-  )
+const NO_CROSSOVER = { crossoverLow: null, crossoverHigh: null, crossoverOrder: 4, delayMs: 0 }
+const textOfDrivers = () => textOfGroups(driverGroups.map(group => ({ ...group, ...NO_CROSSOVER })))
 
 /** Whether nothing was entered yet in the groups that the mode began with but what was tuned on a device. */
 const areFirstDrivers = () => areFirstGroups() || textOfDrivers() === modeMemory.firstDrivers

@@ -11,11 +11,13 @@ export function multiWayRecord(
   { singleModeSnapshot, multiModeSnapshot, autoDividers }: Interior,
 ): MultiWayRecord {
   const isUntouched = areFirstGroups()
+  // The two that the mode begins with are no work.
+  const isMereLook = !enabled && isUntouched && page.driverGroups?.length === 2
   return {
     enabled,
-    // Also while the mode is off: switching it off must not delete the groups. Those of a mere look are no work.
-    groups: ((enabled || !isUntouched) && page.driverGroups) || [],
-    ...(isUntouched && enabled && { isUntouched }),
+    // Also while the mode is off: switching it off must not delete the groups.
+    groups: (!isMereLook && page.driverGroups) || [],
+    ...(isUntouched && !isMereLook && { isUntouched }),
     dismissedAutoDividers: [...(page.__dismissedAutoDividers ?? [])],
     ...(enabled && singleModeSnapshot && { singleModeSnapshot }),
     ...(!enabled && multiModeSnapshot?.length && { multiModeSnapshot }),

@@ -637,6 +637,11 @@ describe('the crossover', () => {
     // Another visit begins with as many.
     await window.evaluate(() => document.getElementById('mwAddGroup')!.click())
     await tick()
+    // So does one from a file that was saved without it.
+    await window.evaluate(() => {
+      const file = new Blob([JSON.stringify(studio.serializeProjectState())])
+      return studio.applyLoadedProject(file)
+    })
     await tick()
     await text(row(2)).toBe('synced')
     await reconnect()
