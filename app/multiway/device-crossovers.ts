@@ -2,9 +2,8 @@ import type { DriverGroup } from '../../contract/driver-group'
 import { isMultiWayActive } from '../design/form-values'
 import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
-import { textOfGroups } from './groups/compared-groups'
 import { driverGroups } from './groups/driver-groups'
-import { areFirstGroups, modeMemory } from './mode'
+import { areFirstGroups, modeMemory, textOfDrivers } from './mode'
 
 /** The fields of a group that a connected device follows. */
 export const LIVE_LINKED_CROSSOVER_FIELDS = ['crossoverLow', 'crossoverHigh', 'crossoverOrder', 'delayMs']
@@ -13,12 +12,6 @@ export const LIVE_LINKED_CROSSOVER_FIELDS = ['crossoverLow', 'crossoverHigh', 'c
 const designedGroups = () => (isMultiWayActive() && !areFirstGroups() ? driverGroups : [])
 
 const isFollowed = () => designedGroups().length > 0 && page.__liveControlSyncGroupCrossover !== undefined
-
-const NO_CROSSOVER = { crossoverLow: null, crossoverHigh: null, crossoverOrder: 4, delayMs: 0 }
-const textOfDrivers = () => textOfGroups(driverGroups.map(group => ({ ...group, ...NO_CROSSOVER })))
-
-/** Whether nothing was entered yet in the groups that the mode began with but what was tuned on a device. */
-const areFirstDrivers = () => areFirstGroups() || textOfDrivers() === modeMemory.firstDrivers
 
 type HeldCrossover = Pick<DriverGroup, 'crossoverLow' | 'crossoverHigh' | 'crossoverOrder' | 'delayMs'>
 
@@ -57,7 +50,6 @@ export const ownCrossoversNotice = () => (isFollowed() ? `⚠ ${inLanguage(KEEPS
 const published = publish({
   LIVE_LINKED_CROSSOVER_FIELDS,
   designedGroups,
-  areFirstDrivers,
   takeHeldCrossovers,
   sendGroupCrossovers,
 })

@@ -29,6 +29,12 @@ export const modeMemory = {
 /** Whether nothing was entered yet in the groups that the mode began with, nor in those that were added to them. */
 export const areFirstGroups = () => textOfGroups(driverGroups) === modeMemory.firstGroups
 
+const NO_CROSSOVER = { crossoverLow: null, crossoverHigh: null, crossoverOrder: 4, delayMs: 0 }
+export const textOfDrivers = () => textOfGroups(driverGroups.map(group => ({ ...group, ...NO_CROSSOVER })))
+
+/** Whether nothing was entered yet in those groups but what was tuned on a device. */
+const areFirstDrivers = () => areFirstGroups() || textOfDrivers() === modeMemory.firstDrivers
+
 /** Adds or removes groups, which is no entry in the others. */
 export function changeGroupCount(change: () => void): void {
   const areFirst = areFirstGroups()
@@ -39,6 +45,7 @@ export function changeGroupCount(change: () => void): void {
 const published = publish({
   isMultiWayActive,
   areFirstGroups,
+  areFirstDrivers,
   tickMultiWay,
   get __singleModeSnapshot() {
     return modeMemory.snapshot
