@@ -14,12 +14,13 @@ const models = presetCatalogue()
 const FRONT: Vector = [2, 1.2, 8]
 const BACK: Vector = [-5, 1.2, 37]
 
-/** Two arrays, two subs, two fills and an end-fire pair of subs. */
-function venue() {
+/** Two arrays, two subs, two fills and a group of two with a delay between them: subs in end-fire, unless told. */
+function venue(model = 'sub18') {
   const project = defaultProject('test', models)
   project.spk.push({
     ...project.spk[2],
     id: 99,
+    model,
     subgrid: { rows: 2, perRow: 1, spacingX: 1, spacingZ: 1 },
     elementX: [0, 0],
     elementZ: [1, 0],
@@ -40,16 +41,19 @@ function venue() {
 
 const spread = (values: number[]) => Math.max(...values) - Math.min(...values)
 
-test('all speakers arrive together, the last one without a delay, and a sub group keeps its pattern', () => {
-  const { project, group, align, arrivals } = venue()
-  const latest = Math.max(...arrivals(FRONT))
-  expect(align(FRONT)).toBe(true)
-  expect(spread(arrivals(FRONT))).toBeLessThan(0.02)
-  expect(Math.max(...arrivals(FRONT))).toBeCloseTo(latest, 1)
-  expect(Math.min(...project.spk.filter(speaker => !isSubGroup(speaker)).map(({ delay }) => delay))).toBe(0)
-  const [first, second] = group.elementDelayMs as number[]
-  expect(first - second).toBeCloseTo(2.9)
-})
+test.each(['sub18', 'pt15'])(
+  'all speakers arrive together, the last one without a delay, and a group of %s keeps its pattern',
+  model => {
+    const { project, group, align, arrivals } = venue(model)
+    const latest = Math.max(...arrivals(FRONT))
+    expect(align(FRONT)).toBe(true)
+    expect(spread(arrivals(FRONT))).toBeLessThan(0.02)
+    expect(Math.max(...arrivals(FRONT))).toBeCloseTo(latest, 1)
+    expect(Math.min(...project.spk.filter(speaker => !isSubGroup(speaker)).map(({ delay }) => delay))).toBe(0)
+    const [first, second] = group.elementDelayMs as number[]
+    expect(first - second).toBeCloseTo(2.9)
+  },
+)
 
 test('another point replaces the earlier alignment, also after a reload, and leaves delays set by hand', () => {
   const [once, twice] = [venue(), venue()]
@@ -191,6 +195,17 @@ test('a delay tower stays in time with the main beside it, trimmed or not, and f
   tower.z = 80
   align()
   expect(tower.delay).toBeGreaterThan(delay + 70)
+})
+
+test("a drummer's monitor waits for none of those before it, which play to the stage as well", () => {
+  const project = defaultProject('test', models)
+  const [drummer, singer] = [-6.5, -1].map(z =>
+    newSpeaker(z, 'Monitor', 'pt12', { x: 0, y: 0.4, z, az: 180 }),
+  )
+  project.spk.push(drummer, singer)
+  // 27.5 m from the microphone it is the last to be heard, some 3 m behind the arrays.
+  alignDelays(project.spk, { project, models }, [0, 1.2, 21])
+  expect(drummer.delay).toBe(0)
 })
 
 test('a tower waits for the mains right before the last rows too, however loud it is there', () => {

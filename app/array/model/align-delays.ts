@@ -32,8 +32,6 @@ interface Source {
   isPattern: boolean
   /** When it arrives without what alignments have given it, ms. */
   naturalMs: number
-  /** What they have given it, ms. */
-  shareMs: number
 }
 
 /**
@@ -47,30 +45,25 @@ export function alignDelays(speakers: readonly ArraySpeaker[], scene: AcousticSc
   const reaching = sources.filter(source => !playsAway(source, scene, point))
   const aligned = reaching.length ? reaching : sources
   const latest = Math.max(...aligned.map(({ naturalMs }) => naturalMs))
-  const wanted = new Map(aligned.map(source => [source, rounded(latest - source.naturalMs, 2)]))
+  const formerDelays = new Map(speakers.map(speaker => [speaker, delayOf(speaker)]))
 
-  for (const [{ speakers, isPattern, shareMs }, ms] of wanted) {
-    if (isPattern) delayPattern(speakers, ms)
-    else {
-      const [speaker] = speakers
-      speaker.delay = rounded(speaker.delay - shareMs + ms, 2)
-      noteAlignment(speaker, ms)
-    }
+  for (const source of aligned) {
+    const ms = rounded(latest - source.naturalMs, 2)
+    if (source.isPattern) delayPattern(source.speakers, ms)
+    else delayAlong(source, ms - shareOf(source.speakers[0]))
   }
 
-  const singles = aligned.filter(({ isPattern }) => !isPattern)
-  const shares = new Map(singles.map(({ speakers: [top], shareMs }) => [top, shareMs]))
-  const tops = [...shares.keys()]
+  const tops = singlesOf(aligned)
   for (const source of reaching) {
     if (offAxis(aimOf(source, scene), point) > AIMED_WITHIN)
       waitFor(mainsFor(source, tops, scene), source, scene)
   }
-  const all = sources.flatMap(({ speakers, isPattern }) => (isPattern ? [] : speakers))
-  const beyond = sources.filter(source => !wanted.has(source))
+  const all = singlesOf(sources)
+  const beyond = sources.filter(source => !aligned.includes(source))
   for (const source of beyond.sort((a, b) => a.speakers[0].z - b.speakers[0].z)) {
     const lead = strongestNear(source.speakers, tops, scene)
     if (!lead) continue
-    delayAlong(source, alignedMs(lead)! - shares.get(lead)!)
+    delayAlong(source, delayOf(lead) - formerDelays.get(lead)!)
     const mains = mainsFor(source, tops, scene)
     // The hang of its side may stand beyond the point itself.
     waitFor(mains.length ? mains : mainsFor(source, all, scene), source, scene)
@@ -89,15 +82,17 @@ function sourcesOf(speakers: readonly ArraySpeaker[], scene: AcousticScene, poin
     ...singles.flatMap(speaker => {
       const first = earliestArrivalAt(elementsOf(speaker, scene), point)
       if (!first) return []
-      const shareMs = shareOf(speaker)
-      return [{ speakers: [speaker], isPattern: false, naturalMs: first.arrivalMs - shareMs, shareMs }]
+      return [{ speakers: [speaker], isPattern: false, naturalMs: first.arrivalMs - shareOf(speaker) }]
     }),
     ...patterns.flatMap(pattern => {
       const first = arrivalOfPattern(pattern, scene, point)
-      return first ? [{ speakers: pattern, isPattern: true, naturalMs: first.arrivalMs, shareMs: 0 }] : []
+      return first ? [{ speakers: pattern, isPattern: true, naturalMs: first.arrivalMs }] : []
     }),
   ]
 }
+
+const singlesOf = (sources: readonly Source[]) =>
+  sources.flatMap(({ speakers, isPattern }) => (isPattern ? [] : speakers))
 
 /** Stands beyond the point, seen from the stage, and has it behind itself. */
 const playsAway = (source: Source, scene: AcousticScene, point: Vector) =>
@@ -123,18 +118,19 @@ const facesFront = ({ az }: Aim) => offAxis({ x: 0, z: 0, az }, [0, 0, -1]) <= A
 /**
  * Which TOP speakers before a source set the time at its seats. Over the middle of an arena none does: another hang plays
  * to the seats before it, and what stands at the stage is a fill. From a stage amid the audience, mains that play toward
- * the front rows hang beyond their delay towers.
+ * the front rows hang beyond their delay towers; what does so before those rows is a monitor.
  */
 function mainsFor(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): ArraySpeaker[] {
+  const { aud } = scene.project
   const aim = aimOf(source, scene)
   const { x, z, seat } = aim
   const levelsAt = (place: Vector, speakers: ArraySpeaker[]) =>
     speakers.map(speaker => predict(place, bandFreqs('250'), false, elementsOf(speaker, scene)))
+  const playsToFront = z > aud.z0 + WELL_BEFORE && facesFront(aim)
   const isBefore = (top: ArraySpeaker) =>
-    facesFront(aim) && facesFront(top) ? top.z > z + WELL_BEFORE : top.z < z - WELL_BEFORE
+    playsToFront && facesFront(top) ? top.z > z + WELL_BEFORE : top.z < z - WELL_BEFORE
   const before = tops.filter(top => isBefore(top) && offAxis(top, seat) <= AIMED_WITHIN)
 
-  const { aud } = scene.project
   const depth = (Math.max(aud.z0, ...before.map(top => top.z)) + z) / 2
   const nearer: Vector = [x, earAt(aud, depth), depth]
   const turned = tops.filter(top => offAxis(top, nearer) <= AIMED_WITHIN && offAxis(top, seat) > 90)
