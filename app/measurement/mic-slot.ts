@@ -17,6 +17,8 @@ export interface SoundBlock extends BlockPair {
 interface MicRoute {
   /** Empty without an input. */
   deviceId: string
+  /** An input that was chosen by name has gone by itself. */
+  hasLostChoice: boolean
   /** From 0. */
   inputChannel: number
   inputChannelCount: number
@@ -180,6 +182,7 @@ export function createMicSlot(id: number, label: string, analyser: AnalyserNode)
     armed: false,
     renameEditing: false,
     deviceId: '',
+    hasLostChoice: false,
     inputChannel: 0,
     inputChannelCount: 1,
     muted: false,

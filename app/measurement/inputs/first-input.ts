@@ -20,7 +20,8 @@ async function startNativeInput(): Promise<void> {
 
 async function startDesktopInput(): Promise<void> {
   const slot = firstSlot()
-  if (!slot.deviceId) await measSelectMicDevice(slot.id, 'default')
+  // Another microphone's levels would pass for those of the one that has gone.
+  if (!slot.deviceId && !slot.hasLostChoice) await measSelectMicDevice(slot.id, 'default')
   // Until the user has allowed a capture, the platform names no device.
   if (slot.stream && M.deviceList.length === 0) await measRefreshInputs()
 }

@@ -62,6 +62,7 @@ function listenAnew(slot: MicSlot): void {
 
 async function openPlatformInput(slot: MicSlot): Promise<void> {
   const lease = leaseCapture(slot.deviceId, () => {
+    slot.hasLostChoice = slot.deviceId !== 'default'
     closeInput(slot)
     // REF may have shared the device, and its end redraws the lines too.
     queueMicrotask(showInputLoss)
@@ -72,7 +73,7 @@ async function openPlatformInput(slot: MicSlot): Promise<void> {
   try {
     const { stream, source, channels } = await lease.capture
     if (slot.lease !== lease) return
-    Object.assign(slot, { stream, source, inputChannelCount: channels })
+    Object.assign(slot, { stream, source, inputChannelCount: channels, hasLostChoice: false })
     applySavedMicCalibration(slot)
     routeMicInput(slot)
     beginListening(slot)
@@ -128,7 +129,10 @@ function closeInput(slot: MicSlot): void {
 export async function measSelectMicDevice(id: number, deviceId: string): Promise<void> {
   const slot = micById(id)
   if (!slot) return
-  if (!deviceId) return closeInput(slot)
+  if (!deviceId) {
+    slot.hasLostChoice = false
+    return closeInput(slot)
+  }
   wakeEngine()
   // Another REF opens its device anew, and the microphone on it stays the same.
   const channel = slot.hostCapture?.deviceId === deviceId ? slot.inputChannel : 1

@@ -337,6 +337,30 @@ test("a lost input's levels go on when it comes back, but not after a reset", as
   expect(goOn).toEqual([true, false, false])
 })
 
+test('no other input takes the place of one that was chosen by name and is lost', async () => {
+  const chosen = await ask("Meas.deviceList.find(({ deviceId }) => deviceId !== 'default').deviceId")
+  const choose = (deviceId: unknown) => ask(`measSelectMicDevice(1, '${deviceId}')`)
+  const firstHeardMs = () => ask<number | undefined>('Meas.mics[0].splLeqSamples[1]?.t')
+  const inputOnReturn = async () => {
+    await window.click('#a3d-modeDesign')
+    await window.click('#a3d-modeMeas')
+    return ask('Meas.mics[0].deviceId')
+  }
+  await choose(chosen)
+  await expect.poll(firstHeardMs).toBeDefined()
+  const before = await firstHeardMs()
+  await ask("Meas.mics[0].stream.getTracks()[0].dispatchEvent(new Event('ended'))")
+  expect(await inputOnReturn()).toBe('')
+  expect(await text('meas-inputStatus')).toBe('Input gagal · mikrofon tidak tersedia')
+  await choose('still unplugged')
+  expect(await inputOnReturn()).toBe('')
+  await choose(chosen)
+  expect(await firstHeardMs()).toBe(before)
+  // One that was closed by hand leaves its place.
+  await choose('')
+  expect(await inputOnReturn()).toBe('default')
+})
+
 test('an input that the system mutes is named, although the first one goes on', async () => {
   await ask("measSelectMicDevice(4, Meas.deviceList.find(({ deviceId }) => deviceId !== 'default').deviceId)")
   await ask(`(track => {
