@@ -59,7 +59,7 @@ function beginGroups(): void {
   }
   const [{ id, label, crossoverLow, crossoverHigh }] = driverGroups
   const woofer = wooferOf(g, presentBox())
-  driverGroups[0] = { ...newDriverGroup(label), ...woofer, id, crossoverLow, crossoverHigh }
+  driverGroups[0] = { ...newDriverGroup(label, id), ...woofer, crossoverLow, crossoverHigh }
   modeMemory.firstGroups = textOfGroups(driverGroups)
 }
 

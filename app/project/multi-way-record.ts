@@ -35,6 +35,7 @@ export function restoreMultiWay(record: MultiWayRecord): void {
   page.identifyGroups?.(groups)
   for (const group of groups) group.chamberId ??= null
   modeMemory.firstGroups = record?.isUntouched ? textOfGroups(groups) : ''
+  modeMemory.firstDrivers = ''
   page.tickMultiWay?.(enabled)
   // The mode counts as applied already: nothing of the opened project is stripped, nothing of the former comes back.
   page.__mwPrevActive = enabled

@@ -30,8 +30,8 @@ export function identifyGroups(groups: { id?: unknown }[]): void {
   }
 }
 
-export const newDriverGroup = (label?: string): DriverGroup => ({
-  id: nextGroupId(),
+export const newDriverGroup = (label?: string, id = nextGroupId()): DriverGroup => ({
+  id,
   chamberId: null,
   label: label || 'Group',
   band: 'low',
@@ -103,7 +103,8 @@ const published = publish({
   },
   nextGroupId,
   identifyGroups,
-  newDriverGroup,
+  // Its callers may pass more, as `map` does.
+  newDriverGroup: (label?: string) => newDriverGroup(label),
   newGroupSegment: newSegment,
   newHornConfig,
   HORN_PRESETS,

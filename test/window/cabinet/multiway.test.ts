@@ -49,6 +49,9 @@ test('the mode starts with two groups, and everyone shows their result', async (
     ['LF', null, 500],
     ['MF', 500, 5000],
   ])
+  expect(await read('driverGroups.map(({ id }) => id)')).toEqual(['grp-1', 'grp-2'])
+  // Also by an id that `map` would pass along.
+  expect(await read("['HF'].map(newDriverGroup)[0].id")).toBe('grp-3')
   expect(await window.locator('#acc-driver').isVisible()).toBe(false)
   expect(await text('mwLeftSummaryBody')).toContain('Fs 40Hz · 60L · 42Hz')
   expect(await text('mwVolumeFit')).toMatch(
