@@ -2,6 +2,7 @@ import type { DriverGroup } from '../../contract/driver-group'
 import { isMultiWayActive } from '../design/form-values'
 import { inLanguage } from '../shell/i18n/tr'
 import { page, publish } from '../shell/page'
+import { rebuildCards } from './editor/field-edit'
 import { driverGroups } from './groups/driver-groups'
 import { areFirstGroups, modeMemory, textOfDrivers } from './mode'
 
@@ -25,6 +26,7 @@ function takeHeldCrossovers(held: HeldCrossover[]): void {
   // Also where it holds the start values.
   modeMemory.firstGroups = ''
   modeMemory.firstDrivers = textOfDrivers()
+  rebuildCards()
 }
 
 /**

@@ -69,6 +69,8 @@ const design = (...corners: (number | null)[][]) =>
     const mode = document.getElementById('mwEnabled') as HTMLInputElement
     if (mode.checked !== all.length > 0) mode.click()
   }, corners)
+/** Counts the changes after which the groups are simulated anew. */
+const changes = () => window.evaluate(() => studio.__mwGeneration)
 const cornersInDesign = () =>
   window.evaluate(() => studio.driverGroups.map(group => [group.crossoverLow, group.crossoverHigh]))
 
@@ -405,8 +407,10 @@ describe('the crossover', () => {
 
   test('only an applied edit goes back into the design, and only into its own group', async () => {
     await design([40, 500], [500, 2000], [2000, 18_000])
+    const before = await changes()
     await connect()
-    await text(row(2)).toBe('APPLIED')
+    for (const index of [0, 1, 2]) await text(row(index)).toBe('APPLIED')
+    expect(await changes()).toBe(before)
     device.heard.length = 0
     await enter(row(0, '[name=crossoverLow]'), '')
     expect(await window.locator(row(0, '[name=crossoverLow]')).inputValue()).toBe('40')
@@ -656,6 +660,7 @@ describe('the crossover', () => {
     await enter(row(0, '[name=crossoverHigh]'), '1800')
     await text(row(0)).toBe('APPLIED')
     device.mishap = () => undefined
+    const before = await changes()
     await enter(row(1, '[name=delayMs]'), '0.35')
     const tuned = [
       [45, 1800],
@@ -663,6 +668,16 @@ describe('the crossover', () => {
       [6000, null],
     ]
     await expect.poll(cornersInDesign).toEqual(tuned)
+    expect(await changes()).toBeGreaterThan(before)
+    // The same file, opened now or in a new window, holds a design that the venue's cabinet gives way to.
+    expect(
+      await window.evaluate(async () => {
+        const file = new Blob([JSON.stringify(studio.serializeProjectState())])
+        const isLook = [studio.areFirstDrivers()]
+        await studio.applyLoadedProject(file)
+        return [...isLook, studio.areFirstDrivers()]
+      }),
+    ).toEqual([true, false])
     expect(await window.evaluate(() => studio.driverGroups.map(({ delayMs }) => delayMs))).toEqual([
       0, 0.35, 0,
     ])

@@ -101,9 +101,9 @@ const takenFields = (row: Row, applied: Partial<Alignment> = {}) =>
 function copyBack(group: DriverGroup, row: Row, applied: Partial<Alignment>): void {
   try {
     const before = alignmentOf(textsOf(group))
-    for (const field of takenFields(row, applied)) {
-      if (applied[field] !== before[field]) group[field] = applied[field]!
-    }
+    const changed = takenFields(row, applied).filter(field => applied[field] !== before[field])
+    if (!changed.length) return
+    for (const field of changed) group[field] = applied[field]!
     page.markMultiwayResultsStale?.()
     page.renderDriverGroups?.()
   } catch (error) {
