@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { BoxDims } from '../../../contract/box-dims'
 import { areaOf, holds, type Point } from '../../../core/geometry/outline'
-import { type Board, bevelsOf, boardOf, edgeName, isLid } from '../../../core/geometry/shell/boards'
+import { type Board, bevelsOf, boardOf, isLid } from '../../../core/geometry/shell/boards'
 import { EXAMPLE_BOXES } from '../../../core/geometry/shell/example-boxes'
 import { shellOf } from '../../../core/geometry/shell/walls'
 import { dot, moved, type Vector } from '../../../core/geometry/space'
@@ -48,12 +48,31 @@ function onBoard({ plane, wall }: Board, place: Vector): Point & { depth: number
   return { x: dot(from, plane.right), y: dot(from, plane.up), depth: -dot(from, wall.normal) }
 }
 
+/** How far toward each side of the box a place lies. */
+const TOWARD: Record<string, (place: Vector) => number> = {
+  front: ({ z }) => -z,
+  back: ({ z }) => z,
+  left: ({ x }) => -x,
+  right: ({ x }) => x,
+  bottom: ({ y }) => -y,
+  top: ({ y }) => y,
+}
+
+/** Which of a board's edges a builder finds under a name: the furthest to that side, or the one at that cheek. */
+function edgeCalled(name: string, { plane, outline, edges }: Board): number {
+  if (!TOWARD[name]) return edges.findIndex(({ neighbour }) => neighbour.name.toLowerCase() === name)
+  const places = outline.map((a, i) => {
+    const b = outline[(i + 1) % outline.length]
+    const across = moved(plane.origin, plane.right, (a.x + b.x) / 2)
+    return TOWARD[name](moved(across, plane.up, (a.y + b.y) / 2))
+  })
+  return places.indexOf(Math.max(...places))
+}
+
 /** The solid that a builder makes from the outline and the stated bevels. */
 function sawn(board: Board, T: number) {
-  const bevels = bevelsOf(board, T)
-  const longer = board.edges.map(
-    end => bevels.find(({ edge }) => edge === edgeName(board.wall, end))?.innerLonger ?? 0,
-  )
+  const longer = board.edges.map(() => 0)
+  for (const { edge, innerLonger } of bevelsOf(board, T)) longer[edgeCalled(edge, board)] = innerLonger
   return (place: Vector) => {
     const { x, y, depth } = onBoard(board, place)
     const isBehindEdge = (a: Point, i: number) => {
