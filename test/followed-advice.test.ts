@@ -115,20 +115,21 @@ describe("the port's note", () => {
   const PROPOSED = /of ⌀ ([\d.]+) cm would .*be ([\d.]+) cm long/
 
   test.each([
-    ['jbl_2206h', 54, 500, true],
-    ['eminence_kappa15', 105, 540, true],
-    ['bc_12ps76', 45, 450, false],
-    ['bc_18sw115', 180, 640, false],
+    [1, 'jbl_2206h', 54, 500, true],
+    [1, 'eminence_kappa15', 105, 540, true],
+    [2, 'eminence_kappa15', 105, 540, true],
+    [1, 'bc_12ps76', 45, 450, false],
+    [1, 'bc_18sw115', 180, 640, false],
   ])(
-    'of %s in %d L names a port that is quiet, and whether a cube of %d mm has room for it: %s',
-    (preset, volume, side, fits) => {
+    'on %d for %s in %d L names the size that is just quiet, and whether a cube of %d mm has room for it: %s',
+    (count, preset, volume, side, fits) => {
       const driver = driverOf(preset)
       const ported = (diameter: number) =>
         simulate(
           exampleDesign({
             driver,
             box: { volume, tuningFreq: driver.Fs },
-            port: { diameter },
+            port: { diameter, count },
             options: { W: side, H: side, D: side },
           }),
         ).metrics.portRecommendation
@@ -136,6 +137,7 @@ describe("the port's note", () => {
       const [diameter, length] = (PROPOSED.exec(note) ?? []).slice(1).map(Number)
       const followed = ported(diameter)
       expect(followed?.velocity).toBeLessThanOrEqual(17)
+      expect(followed?.velocity).toBeGreaterThan(15)
       expect(followed?.length).toBe(length)
       expect(length <= (side - 36) / 10).toBe(fits)
       expect(note.includes('None that stays')).toBe(!fits)

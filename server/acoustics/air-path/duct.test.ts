@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { DENSITY, SOUND_SPEED, STIFFNESS } from '../../../core/air'
 import { chamber, duct, exampleDesign } from '../example-design'
+import { ventedSections } from '../port'
 import { simulate } from '../simulate'
 import { Duct, type DuctSize } from './duct'
 import { NO_FILL } from './fill'
@@ -69,6 +70,20 @@ test.each([
   wave.refer()
   // The friction of the walls adds a little mass.
   expect(Math.abs(wave.pressureIm / (pressure / flow) - 1)).toBeLessThan(0.015)
+})
+
+test('two equal ports on twice the air are half the load of one on its own', () => {
+  const load = (count: number) => {
+    const wave = new Wave()
+    const port = { area: 0.004 * count, count }
+    new Path(ventedSections(0.06 * count, NO_FILL, port, 0.15)).walk(wave, 2 * Math.PI * 60)
+    return [wave.pressureRe, wave.pressureIm]
+  }
+  const [one, two] = [1, 2].map(load)
+  expect(two.map((pressure, i) => pressure / one[i])).toEqual([
+    expect.closeTo(0.5, 6),
+    expect.closeTo(0.5, 6),
+  ])
 })
 
 describe('a chain', () => {
