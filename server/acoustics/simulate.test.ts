@@ -145,6 +145,14 @@ describe('figures', () => {
     expect(divided('ported', 100, 100).volumeWarning).toContain('holds 64.5 L inside, less than the 200.0 L')
   })
 
+  test('a transmission line is a quarter wave long at its tuning, and holds the whole volume', () => {
+    const design = { box: { type: 'transmission' }, options: { damping: 'none' } } as const
+    const { length = 0, area = 0 } = figures(design).line ?? {}
+    // c / 4f = 204 cm, of which the air before the mouth makes up 0.85 radii.
+    expect(length + 0.85 * Math.sqrt(area / Math.PI)).toBeCloseTo(34300 / 4 / 42, -1)
+    expect((length * area) / 1000).toBeCloseTo(60, 0)
+  })
+
   test('a chain is simulated whatever the box type says', () => {
     const internal = { segments: [chamber(10), duct(600, 80, 80, 'light')] }
     const [as, is] = (['sealed', 'network'] as const).map(type =>
