@@ -43,6 +43,18 @@ test('a shaped box is listed as it is cut', () => {
     '1 Left Side 522/263 × 370',
     '1 Right Side 522/263 × 370',
   ])
+  // Each cheek runs from the nose's edge to the side's: hypot(125, 150) mm.
+  const nose = { shape: 'pentagon', noseWidthMm: 100, noseLengthMm: 150 }
+  expect(listed(exampleBox(nose)).slice(2)).toEqual([
+    '1 Left Side 564 × 250',
+    '1 Right Side 564 × 250',
+    '1 Front 100 × 564',
+    '1 Back 314 × 564',
+    '1 Left Cheek 564 × 195',
+    '1 Right Cheek 564 × 195',
+  ])
+  // 350 − 400 · tan 8° = 293.8 mm
+  expect(listed(exampleBox({ shape: 'tapered', taperDeg: 8 }))).toContain('1 Top 350/294 × 400')
   const monitor = exampleBox({ W: 560, H: 440, D: 400, T: 15, shape: 'trapezoid', tiltDeg: 35 })
   expect(listed(monitor, element('h_brace', { ny: 330 / 410 })).at(-1)).toBe('1 H-Brace 530 × 237')
 })
