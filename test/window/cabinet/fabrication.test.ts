@@ -54,6 +54,9 @@ test('the cut list and the walls over the sheets follow the box', async () => {
     ),
   )
   expect(drawing).toBe(layer)
+  // 350 − 400 · tan 8° mm
+  await window.locator('#boxShape').selectOption('tapered')
+  await expect.poll(() => extent('designBackSvg')).toBe('0 0 293.784 600')
   await window.locator('#wallThick').fill('200')
   await expect.poll(() => text('#cutListBody')).toBe('—')
 })
