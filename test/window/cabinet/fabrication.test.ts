@@ -127,12 +127,20 @@ test('the bill asks for the shape and the parts that the design has, and a refus
 
 test('a DXF file is downloaded; a refused one leaves the page and says why', async () => {
   await window.locator('#boxShape').selectOption('pentagon')
-  const [download] = await Promise.all([
-    window.waitForEvent('download'),
-    window.getByRole('button', { name: '⬇ Shell Cut-List DXF' }).click(),
-  ])
-  expect(download.suggestedFilename()).toBe('quorsel_shell_panels_350x600x400_dado.dxf')
-  expect(await textOf(await download.createReadStream())).toContain('Left Cheek')
+  const downloadBy = async (name: string) => {
+    const press = window.getByRole('button', { name, exact: true }).click()
+    return (await Promise.all([window.waitForEvent('download'), press]))[0]
+  }
+  const shell = await downloadBy('⬇ Shell Cut-List DXF')
+  expect(shell.suggestedFilename()).toBe('quorsel_shell_panels_350x600x400_dado.dxf')
+  expect(await textOf(await shell.createReadStream())).toContain('Left Cheek')
+  for (const [sheet, view] of [
+    ['▤ Side Section B–B', 'side'],
+    ['⊞ All Views', 'plan'],
+  ]) {
+    await window.getByRole('button', { name: sheet }).click()
+    expect((await downloadBy('⬇ DXF')).suggestedFilename()).toBe(`quorsel_${view}_350x600x400.dxf`)
+  }
 
   const address = window.url()
   await window.locator('#wallThick').fill('200')
