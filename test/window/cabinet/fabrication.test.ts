@@ -183,10 +183,18 @@ test('the presentation sheet opens, is offered for saving, and is printed from o
     dialog.dismiss()
   })
   await window.evaluate('printPresentationPdf()')
-  const newSheet = async () =>
-    (await Promise.all([window.waitForEvent('popup'), window.evaluate('generatePresentationSheet()')]))[0]
-  const sheet = await newSheet()
+  const newSheet = async (edit = '') =>
+    (
+      await Promise.all([
+        window.waitForEvent('popup'),
+        window.evaluate(`${edit}; generatePresentationSheet()`),
+      ])
+    )[0]
+  const sheet = await newSheet('tuningFreq.value = 35')
   await expect.poll(() => sheet.locator('circle').count()).toBe(2)
+  // Helmholtz: c² S / (ω² V) − 1.463 r = 105 mm for 60 L and a bore of 70 mm. At the former 42 Hz it would be 57 mm.
+  const length = parseFloat((await sheet.getByText(/^[\d.]+ long/).textContent()) ?? '')
+  expect(Math.abs(length - 105)).toBeLessThan(5)
   await sheet.close()
   expect(await window.locator('#presentationDownload').getAttribute('download')).toBe(
     'quorsel_engineering_350x600x400.svg',
