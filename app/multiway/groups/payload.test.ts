@@ -13,6 +13,26 @@ test('the driver is sent in SI units, and what only serves drawings stays here',
     expect(payload).not.toHaveProperty(field)
 })
 
+test('crossover, level, delay and place are sent as they were set', () => {
+  const settings = {
+    crossoverLow: 90,
+    crossoverHigh: 1600,
+    crossoverOrder: 2,
+    polarity: 'inverted',
+    delayMs: 1.25,
+    gainDb: -4.5,
+    mute: true,
+    lateralOffset: -60,
+    verticalOffset: 150,
+    acousticOffset: 240,
+    portLateralOffset: 35,
+    portVerticalOffset: -80,
+    portAcousticOffset: 12,
+  }
+  expect(sent(settings)).toMatchObject(settings)
+  expect(sent({})).toMatchObject({ polarity: 'normal', delayMs: 0, gainDb: 0, mute: false })
+})
+
 test.each([
   [{}, { diameter: 7, count: 1 }],
   [
