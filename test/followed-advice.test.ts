@@ -64,6 +64,19 @@ describe.each(DESIGNS)('%s', (_, preset, fields) => {
   })
 })
 
+test.each([
+  ['a woofer is told its F3', 'bc_8ndl51', null, (f3: number) => f3],
+  ['a midrange its own corner', 'bc_8ndl51', 400, () => 400],
+  // Its stroke alone would allow a lower one.
+  ['a tweeter an octave above F3', 'sb_tw29r', null, (f3: number) => 2 * f3],
+  ['a tweeter behind a safe corner that corner', 'sb_tw29r', 3000, () => 3000],
+])('as its high-pass %s', (_, preset, crossoverLow, highPass) => {
+  const group = exampleGroup({ driver: { ...PRESETS[preset] }, volume: 1, boxType: 'sealed', crossoverLow })
+  const band = simulated(group)
+  const [{ hint }] = groupHints([group], [band])
+  expect(Math.abs(numberAfter(hint, /HPF /) - highPass(band.unfilteredMetrics.f3))).toBeLessThanOrEqual(1)
+})
+
 test('a woofer and two tweeters that meet at 500 Hz are told corners that meet, and limiters behind them', () => {
   const groups = [
     exampleGroup({ driver: { ...PRESETS.bc_12ps76 }, crossoverHigh: 500 }),

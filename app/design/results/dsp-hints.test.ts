@@ -3,17 +3,17 @@ import type { DriverGroup } from '../../../contract/driver-group'
 import type { MultiwayBand } from '../../../contract/multiway-result'
 import { dspRecommendation, dspTexts, groupHints } from './dsp-hints'
 
-test('hints for the single driver: a limit in whole decibels is never rounded up', () => {
-  const load = { Pe: 300, Re: 5.7, f3: 41, highPass: 41, maxSPL: 118.8 }
+test('hints for the single driver: the high-pass is the safe one, and a limit in whole dB is never rounded up', () => {
+  const load = { Pe: 60, Re: 5.7, f3: 530, highPass: 1060, maxSPL: 118.8 }
   expect(dspTexts(load)).toEqual({
-    dspAmp: '300 W RMS @ 5.7 Ω',
+    dspAmp: '60 W RMS @ 5.7 Ω',
     dspZ: '5.7 Ω nominal',
-    dspHPF: 'HPF @41Hz, 24dB/oct LR',
-    dspEQ: '+2dB shelf @74Hz',
+    dspHPF: 'HPF @1060Hz, 24dB/oct LR',
+    dspEQ: '+2dB shelf @954Hz',
     dspLim: '118.8 dBSPL peak',
   })
   expect(dspRecommendation(load, ' ⏳')).toBe(
-    'Amp: **300W @ 5.7Ω** → Use class-D module ≥375W.\nHPF: 41Hz ⏳ LR4. Limit 118dBSPL ⏳. DSP: ADAU1452 recommended.',
+    'Amp: **60W @ 5.7Ω** → Use class-D module ≥75W.\nHPF: 1060Hz ⏳ LR4. Limit 118dBSPL ⏳. DSP: ADAU1452 recommended.',
   )
   expect(dspTexts({ ...load, f3: 0 })).toMatchObject({ dspHPF: '—', dspEQ: '—' })
 })
