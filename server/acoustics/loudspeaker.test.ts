@@ -23,6 +23,19 @@ function worstError(design: Parameters<typeof exampleDesign>[0], gain: (f: numbe
   return Math.max(...errors)
 }
 
+/**
+ * Small's circuit written as admittances, in units of the driver's resonance: the flows in a vented chamber with a loss
+ * Q of 7 that a cone drives. `stiffness` is that of the cone's springs, its suspension being 1.
+ */
+function coneInto(volume: number, tuningFreq: number, f: number, stiffness = 1) {
+  const [s, alpha, h, QL] = [f / FS, VAS / volume, tuningFreq / FS, 7]
+  const [air, port, leak] = [s / alpha, h ** 2 / (alpha * s), h / (alpha * QL)]
+  const square = leak ** 2 + (air - port) ** 2
+  const load = Math.hypot(1 / QTS + leak / square, s - stiffness / s - (air - port) / square)
+  const pressure = 1 / (load * Math.sqrt(square))
+  return { intoAir: air * pressure, outward: Math.hypot(port, leak) * pressure }
+}
+
 describe('against the textbook', () => {
   test.each([20, 60, 200])('a closed box of %d L is a second-order high-pass', volume => {
     const raise = Math.sqrt(1 + VAS / volume)
@@ -41,18 +54,24 @@ describe('against the textbook', () => {
   ])(
     'a vented box of %d L tuned to %d Hz is a fourth-order high-pass with a loss Q of 7',
     (volume, tuningFreq) => {
-      const [alpha, h, QL] = [VAS / volume, tuningFreq / FS, 7]
-      const gain = (f: number) => {
-        // Small's circuit written as admittances, in units of the driver's resonance.
-        const s = f / FS
-        const box = { re: h / (alpha * QL), im: s / alpha - h ** 2 / (alpha * s) }
-        const size = box.re ** 2 + box.im ** 2
-        const load = { re: 1 / QTS + box.re / size, im: s - 1 / s - box.im / size }
-        // What leaves the box is the flow into its air: U = U_cone · Y_air / Y_box
-        return (s * (s / alpha)) / (Math.hypot(load.re, load.im) * Math.sqrt(size))
-      }
+      // What port and leak give, less what the cone takes, is the flow into the air of the box.
+      const gain = (f: number) => (f / FS) * coneInto(volume, tuningFreq, f).intoAir
       const design = { box: { type: 'ported', volume, tuningFreq }, port: { diameter: 10 } } as const
       expect(worstError(design, gain)).toBeLessThan(0.3)
+    },
+  )
+
+  test.each([
+    [22, 38, 70],
+    [40, 20, 80],
+  ])(
+    'a bandpass box has %d L closed behind the cone, and sounds through the port of %d L tuned to %d Hz before it',
+    (volume, volumeBeyondDivider, tuningFreq) => {
+      const gain = (f: number) =>
+        (f / FS) * coneInto(volumeBeyondDivider, tuningFreq, f, 1 + VAS / volume).outward
+      const box = { type: 'bandpass', volume, volumeBeyondDivider, tuningFreq } as const
+      // The circuit's port is a mass alone, not a pipe with friction.
+      expect(worstError({ box, port: { diameter: 10 } }, gain)).toBeLessThan(0.5)
     },
   )
 

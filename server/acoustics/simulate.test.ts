@@ -131,7 +131,16 @@ describe('figures', () => {
     const at = (frequency: number) => spl[frequencies.findIndex(f => f >= frequency)]
     expect(at(70)).toBeGreaterThan(at(20) + 12)
     expect(at(70)).toBeGreaterThan(at(300) + 12)
-    expect((metrics.chambers?.rear ?? 0) + (metrics.chambers?.front ?? 0)).toBeCloseTo(60, 1)
+    // The closed chamber brings the cone to the same 70 Hz: V = Vas / ((70 / Fs)² − 1) = 43.6 of the 60 L.
+    expect(metrics.chambers).toEqual({ rear: 43.6, front: 16.4 })
+    // All of it leaves by the port: p = ρωU / 2πr, of which 300 W make √300 times as much as 1 W.
+    const speeds = spl.map((level, i) => {
+      const flow = (20e-6 * 10 ** (level / 20)) / (1.204 * frequencies[i])
+      return (Math.SQRT2 * flow * Math.sqrt(300)) / (Math.PI * 0.05 ** 2)
+    })
+    const { velocity = 0, note } = metrics.portRecommendation ?? {}
+    expect(velocity / Math.max(...speeds)).toBeCloseTo(1, 1)
+    expect(note).toContain('is heard')
   })
 
   test('a divider decides the chambers of a bandpass box, and the shell has to hold both', () => {
