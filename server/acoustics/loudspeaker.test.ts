@@ -136,6 +136,22 @@ describe('impedance', () => {
     const dip = frequencies[low + between.indexOf(Math.min(...between))]
     expect(Math.abs(dip - 42)).toBeLessThan(1.5)
   })
+
+  test('of a closed box is the magnitude that its resonance gives, also on the slopes of its peak', () => {
+    const raise = Math.sqrt(1 + VAS / 60)
+    const { frequencies, impedance } = simulate(
+      exampleDesign({ driver: { Le: 0 }, box: { type: 'sealed' }, options: { damping: 'none' } }),
+    )
+    const errors = frequencies.map((f, i) => {
+      // Z = Re (1 + jx/Qec / (1 − x² + jx/Qmc))
+      const x = f / (FS * raise)
+      const [electrical, mechanical] = [QES, QMS].map(Q => x / (Q * raise))
+      const expected = Math.hypot(1 - x ** 2, electrical + mechanical) / Math.hypot(1 - x ** 2, mechanical)
+      return Math.abs(impedance[i] / 5.7 / expected - 1)
+    })
+    // Leaks take 4 % off the top of the peak.
+    expect(Math.max(...errors)).toBeLessThan(0.05)
+  })
 })
 
 describe('whatever surrounds the cone', () => {
