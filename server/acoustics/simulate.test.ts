@@ -27,6 +27,12 @@ describe('the driver', () => {
   })
 })
 
+test('a load of 2 Ω is named, one of 4 Ω is not', () => {
+  const [low, usual] = [2, 4].map(Re => simulate(exampleDesign({ driver: { Re } })).driverWarning)
+  expect(low).toMatch(/^The impedance falls to 2\.\d+ Ω at \d+ Hz/)
+  expect(usual).toBe('')
+})
+
 test('an F3 that only the hump at the tuning reaches is named with its dip', () => {
   const { metrics, frequencies, spl } = simulate(exampleDesign({ box: { volume: 400, tuningFreq: 24 } }))
   const between = (low: number, high: number) =>
