@@ -169,13 +169,22 @@ describe('the passband', () => {
     expect(Math.abs(system(...groups).metrics.f3 - alone.metrics.f3)).toBeLessThan(0.5)
   })
 
-  test('a rejection is the mean from F3 to the highest low-pass', () => {
-    const pair = system({ crossoverHigh: 90, delayMs: METRE }, { crossoverHigh: 120, acousticOffset: 1000 })
-    const differences = pair.combinedSPL
-      .map((level, i) => Math.min(40, level - pair.combinedSPL_rear[i]))
-      .slice(near(pair.metrics.f3), near(120.01))
-    const mean = differences.reduce((a, b) => a + b) / differences.length
-    expect(Math.abs(pair.metrics.avgFrontToBackRejection_dB - mean)).toBeLessThan(0.06)
+  test.each([
+    ['the highest low-pass', 120, near(120.01)],
+    ['the end where a group has none', null, FREQUENCIES.length],
+  ])('a rejection is the mean from F3 to %s', (_, crossoverHigh, end) => {
+    const second = { crossoverHigh, acousticOffset: 1000, lateralOffset: 300 }
+    const pair = system({ crossoverHigh: 90, delayMs: METRE }, second)
+    const expectMean = (rejection: number, other: number[]) => {
+      const differences = pair.combinedSPL
+        .map((level, i) => Math.min(40, level - other[i]))
+        .slice(near(pair.metrics.f3), end)
+      const mean = differences.reduce((a, b) => a + b) / differences.length
+      expect(Math.abs(rejection - mean)).toBeLessThan(0.06)
+    }
+    expectMean(pair.metrics.avgFrontToBackRejection_dB, pair.combinedSPL_rear)
+    expectMean(pair.metrics.avgFrontToLeftRejection_dB, pair.combinedSPL_left)
+    expectMean(pair.metrics.avgFrontToRightRejection_dB, pair.combinedSPL_right)
   })
 
   test.each<GroupChanges[]>([
