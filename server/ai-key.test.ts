@@ -3,6 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { AiKey } from './ai-key'
+import { openDoor } from './door'
+import { settingsRoutes } from './settings-routes'
 
 let folder: string
 const folders = () => ({ data: join(folder, 'data'), secrets: join(folder, 'secrets') })
@@ -41,10 +43,18 @@ test('a file with rubbish, or of another machine, counts as no key', async () =>
   expect(await key.read()).toBeUndefined()
 })
 
-test('a key that can neither be stored nor deleted names the folder and the reason', async () => {
+test('a key that can neither be stored nor deleted is answered with the folder and the reason', async () => {
   await writeFile(join(folder, 'data'), 'a file where the folder should be')
-  const key = new AiKey(folders())
-  const refusal = /quorsel-key-\w+[\\/]data .*E(EXIST|NOTDIR): /
-  await expect(key.store('sk-very-secret')).rejects.toThrow(refusal)
-  await expect(key.forget()).rejects.toThrow(refusal)
+  const app = await openDoor()
+  settingsRoutes(app, new AiKey(folders()), { aiKeyConsole: '' })
+  for (const request of [
+    { method: 'POST', payload: { apiKey: 'sk-very-secret' } },
+    { method: 'DELETE' },
+  ] as const) {
+    const reply = await app.inject({ ...request, url: '/api/settings/api-key' })
+    expect(reply.json(), request.method).toEqual({
+      success: false,
+      error: expect.stringMatching(/quorsel-key-\w+[\\/]data .*E(EXIST|NOTDIR): /),
+    })
+  }
 })
