@@ -6,6 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { delimiter, join, resolve } from 'node:path'
 import { expect, test } from 'vitest'
+import { settingsFrom } from '../server/settings'
 
 test.each([
   // It would install and build under the running workstation.
@@ -25,6 +26,21 @@ test.each([
   expect(status).toBe(1)
   expect(output.join('')).toMatch(/^Port \d+ is in use: the workstation may be running already.*\n.*\n$/)
   expect(output.join('')).toContain(`settings of its own: ${other}\n`)
+})
+
+test('without a setting the workstation is at port 8420, where every stored venue is', () => {
+  expect(settingsFrom({}).port).toBe(8420)
+  // No port is free in this process, so it ends at the one that it would use, whatever this machine's 8420 does.
+  const noneFree = `data:text/javascript,import { Server } from 'node:net';
+    Server.prototype.listen = function () { this.emit('error', { code: 'EADDRINUSE' }) }`
+  for (const command of ['start', 'dev']) {
+    const line = ['--import', noneFree, 'scripts/run.mjs', command]
+    const { stderr } = spawnSync(process.execPath, line, {
+      env: { ...process.env, PORT: '' },
+      encoding: 'utf8',
+    })
+    expect(stderr, command).toMatch(/^Port 8420 is in use/)
+  }
 })
 
 test('an installation that was broken off or lacks a package leaves what is installed, and the next one completes', async context => {
