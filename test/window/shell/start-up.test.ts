@@ -1,5 +1,19 @@
-import { expect, test } from 'vitest'
+import { networkInterfaces } from 'node:os'
+import { expect, inject, test } from 'vitest'
 import { framesPass, openWindow } from '../open-window'
+
+test('the server answers this machine alone, and a browser asks for the page anew each time', async () => {
+  const page = await fetch(inject('address'))
+  expect(page.headers.get('cache-control')).toBe('no-cache')
+
+  const inNetwork = Object.values(networkInterfaces())
+    .flatMap(addresses => addresses ?? [])
+    .find(({ family, internal }) => family === 'IPv4' && !internal)
+  // Without a network: another address of the machine's own, which only a server of all addresses would answer.
+  const elsewhere = new URL(inject('address'))
+  elsewhere.hostname = inNetwork?.address ?? '127.0.0.2'
+  await expect(fetch(elsewhere)).rejects.toThrow('fetch failed')
+})
 
 test('opens on the Array view without ever showing the Designer, and marks no view button', async () => {
   const { window, close } = await openWindow({
