@@ -71,6 +71,10 @@ export const hasSettled = (window: Page) =>
         !document.getElementById('statusPill')?.textContent.includes('Simulating')),
   )
 
+/** Presses what asks before it takes work away, and answers: a press that asks nothing fails the test. */
+export const answered = (window: Page, answer: 'accept' | 'dismiss', press: () => Promise<unknown>) =>
+  Promise.all([window.waitForEvent('dialog').then(question => question[answer]()), press()])
+
 /** The 3-D view comes after everything else. Its first frame gives the canvas its size. */
 export const venueShows = (window: Page) =>
   window.waitForFunction(() => document.querySelector<HTMLElement>('#a3d-vp > canvas')?.style.width)

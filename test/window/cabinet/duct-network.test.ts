@@ -1,7 +1,7 @@
 import { text as textOf } from 'node:stream/consumers'
 import DxfParser, { type ILwpolylineEntity } from 'dxf-parser'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openWindow } from '../open-window'
+import { answered, openWindow } from '../open-window'
 
 const { window, errors, close } = await openWindow()
 afterAll(close)
@@ -55,8 +55,9 @@ test('the path counts before any box type until it is given up', async () => {
   const remove = window.locator('#pathCountsFirst button')
   await remove.waitFor()
   expect(await text('mlType')).toBe('Network')
-  window.once('dialog', dialog => dialog.accept())
-  await remove.click()
+  await answered(window, 'dismiss', () => remove.click())
+  expect(await chain()).toHaveLength(2)
+  await answered(window, 'accept', () => remove.click())
   await expect.poll(() => text('mlType')).toBe('Sealed')
   expect(await chain()).toEqual([])
   expect(await remove.isVisible()).toBe(false)

@@ -3,7 +3,7 @@ import { afterAll, expect, test } from 'vitest'
 import { exampleTrace, linkwitzRiley } from '../../../app/measurement/traces/example-trace'
 import type { MeasTrace } from '../../../app/measurement/traces/trace'
 import type { EqFilter } from '../../../core/signal/filter-response'
-import { openWindow } from '../open-window'
+import { answered, openWindow } from '../open-window'
 import { measuring } from './measuring'
 import { installStandInHost } from './stand-in-hosts'
 
@@ -58,8 +58,10 @@ test('a capture is a copy, and comes back from its file with the same numbers', 
 })
 
 test('clearing asks first; the DATA tab suggests delays and compares with the prediction', async () => {
-  window.once('dialog', dialog => dialog.accept())
-  await button('Hapus semua').click()
+  const clear = () => button('Hapus semua').click()
+  await answered(window, 'dismiss', clear)
+  expect(await ask('Meas.traces.length')).toBe(2)
+  await answered(window, 'accept', clear)
   const top = exampleTrace({ label: '<b>Top</b> L', delayMs: 12, distanceM: 4 }, linkwitzRiley('highpass'))
   const sub = exampleTrace({ label: 'Sub', delayMs: 9.5, polarity: 'inverted' }, linkwitzRiley('lowpass'))
   await importTraces(JSON.stringify([top, 'nonsense', sub]))
