@@ -384,8 +384,19 @@ test('a message sent during a turn waits, and takes its snapshot afterwards', as
   expect(second.simulationResults.F3_Hz).toBeLessThan(first.simulationResults.F3_Hz)
 })
 
+/** Declined first, which leaves the talk and its running turn. */
+async function clearChat(): Promise<void> {
+  const state = async () => [(await history()).length, await window.locator('.typing').count()]
+  for (const answer of [false, true]) {
+    Object.assign(asked, { answer, questions: [] })
+    expect(await state()).toEqual([2, 1])
+    await window.getByRole('button', { name: 'Clear Chat' }).click()
+    expect(asked.questions).toEqual([expect.stringContaining('Hapus 2 pesan')])
+  }
+}
+
 test.each([
-  ['Clear Chat', () => window.getByRole('button', { name: 'Clear Chat' }).click()],
+  ['Clear Chat', clearChat],
   ['opening a project', openFirstProject],
 ])('%s ends the running turn and the waiting one', async (_, end) => {
   provider.script({ text: 'Wait', pause: held().pause, calls: [['set_box', { volume: 100 }]] })
