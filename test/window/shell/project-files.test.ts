@@ -56,6 +56,9 @@ const changeEveryField = (step: 1 | -1) =>
       else control.value = Number(control.value) + ${step}
     }`)
 
+/** The browser's question keeps the reload from ending. */
+const tryToLeave = () => window.evaluate('void setTimeout(() => location.reload())').catch(() => {})
+
 const press = async (entry: string) => {
   await window.locator('#fileMenuDropdown > summary').click()
   await window.locator(`[data-i18n="${entry}"]`).click()
@@ -142,20 +145,19 @@ test('Save asks before it replaces what another window has saved, and writes a f
 
 test('an unsaved cabinet is asked about before it goes, and one that was kept is not', async () => {
   const boxWidth = window.locator('#boxW')
-  const tryToLeave = async () => {
-    agrees = false
-    questions.length = 0
-    // The browser's question keeps the reload from ending.
-    await window.evaluate('void setTimeout(() => location.reload())').catch(() => {})
-  }
   const saved = await boxWidth.inputValue()
   await boxWidth.fill('512')
+  agrees = false
+  questions.length = 0
   await tryToLeave()
   await expect.poll(notice).toContain('Perubahan kabinet belum disimpan')
   expect(questions).toEqual(['beforeunload'])
 
   await press('file_load')
   await expect.poll(() => questions).toEqual(['beforeunload', 'confirm'])
+  // As from the file input, where there is no picker.
+  await window.evaluate(`loadProjectFile({ files: [new File(['{"fields": {"boxW": "300"}}'], 'x')] })`)
+  expect(questions).toEqual(['beforeunload', 'confirm', 'confirm'])
   expect(await boxWidth.inputValue()).toBe('512')
 
   questions.length = 0
@@ -395,4 +397,15 @@ test('a new project starts the window anew in the chosen mode', async () => {
   const kinds = (list: string) => () => window.evaluate(`${list}?.map(({ type }) => type)`)
   await expect.poll(kinds('__singleModeSnapshot')).toEqual(['driver', 'port', 'h_brace'])
   expect(await kinds('DS.elements')()).toEqual(['group_driver', 'group_driver', 'group_port', 'group_port'])
+})
+
+test('a design that was never saved is asked about too, by ↻ and before the tab goes', async () => {
+  await window.locator('#boxW').fill('512')
+  agrees = false
+  questions.length = 0
+  await window.locator('#appRefreshBtn').click()
+  expect(questions).toEqual(['confirm'])
+  await tryToLeave()
+  await expect.poll(() => questions).toEqual(['confirm', 'beforeunload'])
+  expect(await window.locator('#boxW').inputValue()).toBe('512')
 })
