@@ -16,11 +16,12 @@ const BLOCK = LEVEL_WINDOW / 4
 const microphone = () => ({ ...emptyLevels(), calOffsetDb: 120, calibrated: true })
 const blockLevels = blockLevelsAt(RATE)
 
-/** Plays a tone of 1 kHz, whose A, C and Z levels are equal, at one dB SPL after the other. */
+/** Plays a tone at one dB SPL after the other: by default of 1 kHz, whose A, C and Z levels are equal. */
 function hear(
   mic: ReturnType<typeof microphone>,
   passages: [seconds: number, db: number][],
   startMs = 0,
+  hertz = 1000,
 ): number {
   const window = new Float32Array(LEVEL_WINDOW)
   let frame = 0
@@ -28,7 +29,7 @@ function hear(
     const size = Math.SQRT2 * 10 ** ((db - 120) / 20)
     for (const end = frame + seconds * RATE; frame < end; frame += BLOCK) {
       const block = new Float32Array(BLOCK).map(
-        (_, i) => size * Math.sin((2 * Math.PI * 1000 * (frame + i)) / RATE),
+        (_, i) => size * Math.sin((2 * Math.PI * hertz * (frame + i)) / RATE),
       )
       append(window, block)
       const endMs = startMs + (1000 * (frame + BLOCK)) / RATE
@@ -67,6 +68,22 @@ test('a loud passage counts by its time, and leaves its maxima', () => {
   expect(read('LAeq15m', 'LAmax')).toEqual(Array(2).fill({ val: near(80), max: near(80) }))
   // The sidebar's Leq is no card's.
   expect(leqOf(mic, 'A', 900) + mic.calOffsetDb).toBeCloseTo(94.08, 1)
+})
+
+test('each level has its own weighting, and falls at its own speed', () => {
+  const mic = microphone()
+  const read = (...codes: MetricCode[]) => codes.map(code => computeSplMetric(mic, code).val)
+  // The band of 125 Hz, where IEC 61672 has A at −16.1 dB and C at −0.2 dB.
+  const endMs = hear(mic, [[10, 100]], 0, 10 ** 2.1)
+  expect(read('LAfast', 'LAslow', 'LAmax', 'LAeq1m', 'LAeq5m', 'LAeq15m')).toEqual(Array(6).fill(near(83.9)))
+  expect(read('LCfast', 'LCeq1m', 'LCeq15m', 'LZfast')).toEqual([...Array(3).fill(near(99.8)), near(100)])
+
+  const speeds = ['LAfast', 'LCfast', 'LZfast', 'LAslow'] as const
+  const before = read(...speeds)
+  const seconds = (hear(mic, [[1, Number.NEGATIVE_INFINITY]], endMs) - endMs) / 1000
+  const fallen = read(...speeds).map((db, i) => (before[i] - db) / seconds)
+  // In its time constant, 125 ms or 1 s, a power falls to 1/e, which is 4.343 dB.
+  expect(fallen).toEqual([...Array(3).fill(near(4.343 / 0.125)), near(4.343)])
 })
 
 test('what is heard first is no maximum of a mean, neither at first, nor after a reset, nor after a gap', () => {
