@@ -58,6 +58,10 @@ test('the bands of each resolution', () => {
     '20.26',
     '20.26',
   ])
+  // Each begins where the one before it ends: the octave of 1 kHz at 1000 / √2.
+  for (const bands of grids)
+    expect(bands.slice(1).map(({ fLo }) => fLo)).toEqual(bands.slice(0, -1).map(({ fHi }) => fHi))
+  expect(grids[0][5]).toEqual({ fc: 1000, fLo: expect.closeTo(707.11), fHi: expect.closeTo(1414.21) })
 })
 
 test('a band sums or averages its bins; an upper edge belongs to the next, and an empty band has no level', () => {
