@@ -64,14 +64,18 @@ test('a chain is the plain cascade at every point, and an empty one exports zero
 test('the saved copy takes gain, delay and polarity into its curves, bypassed or not', () => {
   const trace = exampleTrace({ freqs: [250] })
   const settings = { gainDb: 2, delayMs: 1, polarity: 'inverted', bypass: false } as const
-  const copy = equalisedCopy(trace, [newFilter(250, 6)], settings, RATE)
-  expect(copy).toMatchObject({
+  // At its corner a low-pass of Q 1 has 0 dB and turns by −90°, as much as the delay.
+  const chain: EqFilter[] = [newFilter(250, 6), { ...newFilter(250), type: 'lowpass', q: 1 }]
+  expect(equalisedCopy(trace, chain, settings, RATE)).toMatchObject({
     magDb: [expect.closeTo(8)],
-    phaseDeg: [expect.closeTo(90)],
+    phaseDeg: [expect.closeTo(0)],
     delayMs: 1,
     polarity: 'inverted',
   })
-  expect(equalisedCopy(trace, [newFilter(250, 6)], { ...settings, bypass: true }, RATE).magDb).toEqual([2])
+  expect(equalisedCopy(trace, chain, { ...settings, bypass: true }, RATE)).toMatchObject({
+    magDb: [2],
+    phaseDeg: [expect.closeTo(90)],
+  })
 })
 
 test.each([newFilter(0, 6), newFilter(1000, 1e6), newFilter(30_000, 6)])(
