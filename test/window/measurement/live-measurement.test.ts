@@ -53,6 +53,16 @@ test('the spectrum adds up to the mean square of the noise', async () => {
     await expect.poll(() => number(`meas-splc-value-B-${card}`)).toBeCloseTo(-16.8, 0)
   expect(await number('meas-spl-peak')).toBeCloseTo(-12, 0)
   expect(await window.getAttribute('#meas-splc-card-B-1', 'data-alarm')).toBe('warn')
+  // Of white noise up to 22 kHz, the C-weighting takes 3.8 dB and A only 2.4 dB, by the table of IEC 61672.
+  const readings = () =>
+    Promise.all([text('meas-spl-leqName'), number('meas-spl-leq'), number('meas-spl-value')])
+  for (const [ballistics, name, db] of [
+    ['C-fast', 'LCEQ', -20.6],
+    ['A-fast', 'LAEQ', -19.2],
+  ] as const) {
+    await window.selectOption('#meas-spl-weighting', ballistics)
+    await expect.poll(readings).toEqual([name, expect.closeTo(db, 0), expect.closeTo(db, 0)])
+  }
 })
 
 test('an Leq holds nothing of the wait for the permission', async () => {
