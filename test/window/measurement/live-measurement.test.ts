@@ -74,15 +74,19 @@ test('REF shares the capture, and the delay finder sets the transfer function ri
   await window.click('#meas-inputRefresh')
   await window.selectOption('#meas-refSel', 'default')
   await expect.poll(() => text('meas-inputSummary')).toContain('sama-sama di kanal 1')
-  await window.getByLabel('Kanal mic').selectOption('1')
-  expect(await text('meas-inputSummary')).toContain('REF kanal 1 · MIC kanal 2')
-  expect(await openCaptures()).toBe(1)
-
   await openTab('tf')
   const found = async () => {
     await window.click('#meas-tf-findDelay')
     return text('meas-tf-status')
   }
+  // The second channel is the late one.
+  await window.selectOption('#meas-refChannelSel', '1')
+  await expect.poll(found).toContain('delay -30.00 ms')
+  await window.selectOption('#meas-refChannelSel', '0')
+  await window.getByLabel('Kanal mic').selectOption('1')
+  expect(await text('meas-inputSummary')).toContain('REF kanal 1 · MIC kanal 2')
+  expect(await openCaptures()).toBe(1)
+
   await expect.poll(found).toMatch(/^Mic 1: delay 30\.00 ms · Polaritas TERBALIK · keyakinan \d+%$/)
   await expect
     .poll(() => text('meas-tf-irStatus'))
