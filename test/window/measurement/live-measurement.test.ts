@@ -148,11 +148,15 @@ test('a delay that was found or typed is the arrival of the next capture, and of
       expect(await text('meas-tf-status')).toMatch(status)
     }
   }
+  // Another REF has a delay of its own, and so has the former one when it comes back.
+  await ask("Meas.tfSetDelay(30), measSelectRefDevice('').then(() => measSelectRefDevice('default'))")
+  await window.click('#meas-tf-capture')
   await openTab('align')
   const arrivals = await window.locator('#meas-align-rows tr').allTextContents()
-  expect(arrivals.map(row => /30\.00 ms|"Find delay"/.exec(row)?.[0])).toEqual(
-    [1, 2, 3].flatMap(() => ['30.00 ms', '"Find delay"']),
-  )
+  expect(arrivals.map(row => /30\.00 ms|"Find delay"/.exec(row)?.[0])).toEqual([
+    ...[1, 2, 3].flatMap(() => ['30.00 ms', '"Find delay"']),
+    '"Find delay"',
+  ])
   await openTab('tf')
 })
 
