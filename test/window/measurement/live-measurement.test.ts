@@ -197,10 +197,15 @@ test('a calibration restarts the levels and comes back with its channel', async 
   await expect.poll(() => number('meas-splc-value-B-0')).toBeCloseTo(94, 0)
   expect(await ask('Meas.mics[0].splLeqSamples[1].t')).toBeGreaterThan(beforeMs)
   expect(await text('meas-spl-valueUnit')).toBe('dB SPL')
+  const offset = await ask('Meas.mics[0].calOffsetDb')
   await ask('Meas.setMicInputChannel(1, 0)')
   expect(await text('meas-spl-valueUnit')).toBe('dBFS')
-  await ask('Meas.setMicInputChannel(1, 1)')
-  expect(await text('meas-spl-valueUnit')).toBe('dB SPL')
+  // The microphone on the other channel has one of its own.
+  await ask('Meas.setMicCalOffset(1, 80), Meas.setMicInputChannel(1, 1)')
+  expect([await text('meas-spl-valueUnit'), await ask('Meas.mics[0].calOffsetDb')]).toEqual([
+    'dB SPL',
+    offset,
+  ])
 })
 
 test("a calibration at the system's default input is that of the device that was there", async () => {
