@@ -143,6 +143,8 @@ test('a design names the TOP speaker that is ahead of it until that one has its 
   const earlyTop = () => presentDesign(result, subs).earlyTop
   expect(result.earlyTop).toEqual({ name: 'Top 1', byMs: expect.closeTo(3.2, 1) })
   expect(earlyTop()).toEqual(result.earlyTop)
+  // They are late already, and nothing plays before its signal comes.
+  expect(subs.map(({ delay }) => delay)).toEqual([0, 0])
   alignTo(seat(0))
   expect(earlyTop()).toBeNull()
 })
