@@ -37,7 +37,10 @@ test('five patterns are ranked by their dots, and the project stays as it was', 
     const all = candidates.map(candidate => candidate[dots])
     expect([Math.min(...all), Math.max(...all)]).toEqual([1, 5])
   }
-  const cardioid = candidates.find(({ key }) => key === 'cardioid')!
+  const [cardioid, loudest] = ['cardioid', 'maxout'].map(goal => candidates.find(({ key }) => key === goal)!)
+  // A cardioid is made to be quiet behind, and pays for it with level at the seats.
+  expect(cardioid.panggungSepiDots).toBeGreaterThan(loudest.panggungSepiDots)
+  expect(cardioid.jangkauJauhDots).toBeLessThan(loudest.jangkauJauhDots)
   expect(cardioid).toMatchObject({ label: 'Cardioid (cari delay)' })
   expect(cardioid.settings).toEqual(subComposerAuto(subs, scene, { goal: 'cardioid', tuneHz: 50 }).subs)
 })
