@@ -13,6 +13,20 @@ test.each([
   expect(airDb(f)).toBeCloseTo(db, 12)
 })
 
+// ISO 9613-1 at 20 °C, 70 % humidity and 101.325 kPa.
+test.each([
+  [125, 0.34],
+  [250, 1.1],
+  [500, 2.8],
+  [1000, 5],
+  [2000, 9],
+  [4000, 22.9],
+  [8000, 76.6],
+])('a kilometre of air takes about what the standard says: at %d Hz %f dB', (f, db) => {
+  const ratio = (1000 * airDb(f)) / db
+  expect(Math.max(ratio, 1 / ratio)).toBeLessThan(1.5)
+})
+
 test.each([
   ['on axis', 0, 90, 5000, 0],
   ['at half the beamwidth', 45, 90, 1000, -6],
