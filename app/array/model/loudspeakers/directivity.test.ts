@@ -55,6 +55,15 @@ test.each([
   expect(at({ ...omni, ...part }, 'H', angle, f)).toBeCloseTo(db, 9)
 })
 
+test.each([
+  // 60° from 4 kHz on, so 120° at 2 kHz.
+  ['the mouth’s own height, widened', horn, 60, 2000],
+  // Half way from 90° at 2 kHz to 50° at 8 kHz.
+  ['the simulated height', { ...horn, coverageCurve: curve }, 35, 4000],
+])('the vertical axis follows %s', (_, hornDirectivity, angle, f) => {
+  expect(at({ ...omni, hornDirectivity }, 'V', angle, f)).toBeCloseTo(-6, 9)
+})
+
 test('the rear leak belongs to the horizontal axis', () => {
   expect(at(omni, 'V', 90, 200)).toBe(0)
 })
