@@ -14,6 +14,9 @@ test.each([
   ['that ends inside it', [0, 1, 0], [0, 1, 10], 0, true],
   ['along it, inside', [-9, 1, 10], [9, 1, 10], 0, true],
   ['along it, in front', [-9, 1, 9.8], [9, 1, 9.8], 0, false],
+  ['through the middle of the turned wall', [0, 1, 0], [0, 1, 20], 30, true],
+  // Turned by 30°, its half width of 2 m reaches 1.73 m aside, and its thickness 0.08 m more.
+  ['beside the turned wall', [1.9, 1, 0], [1.9, 1, 20], 30, false],
   // A positive turn brings the +x end to the front: at x = 1.7 the wall then stands at z = 9, at x = −1.7 at z = 11.
   ['to the front of the turned wall’s +x end', [1.7, 1, 0], [1.7, 1, 9.5], 30, true],
   ['to the front of its −x end', [-1.7, 1, 0], [-1.7, 1, 9.5], 30, false],
