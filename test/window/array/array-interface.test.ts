@@ -32,7 +32,7 @@ test('every member of the interface answers before anything was edited', async (
   })
 })
 
-test('a speaker that is added sounds, is stored and can be undone', async () => {
+test('a speaker that is added sounds, is stored and can be undone; a DSP profile sounds in the maps', async () => {
   await ask("setArrayScaleMode(document.getElementById('a3d-scaleMode').value = 'auto')")
   await mapsAreReady()
   const before = await ask<number>('Array3D.getState().coverageScaleTopDb')
@@ -49,6 +49,15 @@ test('a speaker that is added sounds, is stored and can be undone', async () => 
   expect(await ask('Array3D.getRawProject().spk.length')).toBe(6)
   await mapsAreReady()
   expect(await ask('Array3D.getState().coverageScaleTopDb')).toBe(before)
+
+  // The maps follow what Live Control sets, too. Their scale has steps of 3 dB.
+  await ask(`{
+    const project = Array3D.getRawProject()
+    const quieter = project.spk.map(({ id }) => [id, { gainDb: -21 }])
+    QuorselSystemSync.importArrayDesign(project, Object.fromEntries(quieter))
+  }`)
+  await expect.poll(() => ask('Array3D.getState().coverageScaleTopDb')).toBe(before - 21)
+  await ask('QuorselSystemSync.importArrayDesign({})')
 })
 
 test.each([
