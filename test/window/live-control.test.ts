@@ -292,7 +292,10 @@ describe('what nobody chose is not sent', () => {
     await low.fill('3')
     device.mishap = () => undefined
     await text(row(1)).toBe('APPLIED')
+    await low.press('Escape')
     device.heard.length = 0
+    // The limiter's fields are written at once; a crossover is read first, and Disconnect would overtake that.
+    await window.locator('.dyn-limiter [name=thresholdDb]').fill('-1')
     await press('Disconnect')
     await expect.poll(device.links).toBe(0)
     expect(writes()).toEqual([])
