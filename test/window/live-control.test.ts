@@ -533,7 +533,7 @@ describe('the crossover', () => {
     expect(writes()).toEqual([])
   })
 
-  test('groups of a mode that is switched off are not sent, though their rows still write', async () => {
+  test('groups of a mode that is switched off, or that no simulation takes, are not sent, though their rows still write', async () => {
     await design([45, 500], [500, null])
     const mode = window.locator('#mwEnabled')
     await mode.evaluate((box: HTMLInputElement) => box.click())
@@ -549,6 +549,17 @@ describe('the crossover', () => {
     expect(writes()).toEqual([CROSSOVER + 1, DELAY + 1])
     await held(CROSSOVER + 1).toEqual({ low: 30, high: 0, order: 4 })
     expect((await cornersInDesign())[1]).toEqual([500, null])
+
+    device.heard.length = 0
+    await window.evaluate(() => {
+      const project = studio.serializeProjectState()
+      Object.assign(project.multiWay!.groups![0].driver, { Sd: null })
+      return studio.applyLoadedProject(new Blob([JSON.stringify(project)]))
+    })
+    await text('#mwStatus').toContain('driver-nya kurang field: Sd')
+    await enter(row(1, '[name=delayMs]'), '4')
+    await held(DELAY + 1).toEqual({ delay: 4 })
+    expect(writes()).toEqual([CROSSOVER + 1, DELAY + 1])
   })
 
   test('Connect leaves an empty corner empty, and an added group begins with a high-pass', async () => {
