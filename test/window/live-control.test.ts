@@ -934,7 +934,7 @@ describe('dynamics and limiter', () => {
     await text(BAND_STATUS).toBe('band 1 APPLIED')
   })
 
-  test("the limiter's newest edit decides its status, and an emptied field is no 0", async () => {
+  test("the limiter's newest edit decides its status, an emptied field is no 0, and a refused value goes", async () => {
     await connect()
     device.mishap = () => ({ delayMs: 600 })
     await enter('.dyn-limiter [name=thresholdDb]', '-6')
@@ -945,6 +945,11 @@ describe('dynamics and limiter', () => {
     await text(LIMITER_STATUS).toBe('APPLIED')
     expect(await window.locator('.dyn-limiter [name=releaseMs]').inputValue()).toBe('80')
     await held(LIMITER).toEqual({ threshold: -6, release: 80, bypassed: 0 })
+
+    device.mishap = ({ type }) => type === WRITE && { answer: DENIED }
+    await enter('.dyn-limiter [name=thresholdDb]', '-2')
+    await text(LIMITER_STATUS).toBe('FAILED (DENIED)')
+    expect(await window.locator('.dyn-limiter [name=thresholdDb]').inputValue()).toBe('-6')
   })
 
   test("the Audio Sim's noise draws both traces and moves a meter", async () => {
