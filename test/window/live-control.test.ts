@@ -1023,6 +1023,7 @@ test('the profile card edits the shared profile, spares a focused field and keep
   await text('#lc_syncStatus').toMatch(/^Desain dimuat: \d+ output virtual\./)
   const [outputId] = await window.locator('#lc_syncOutputSel').selectOption({ index: 1 })
   await enter('#lc_syncDelay', '2.5')
+  await window.locator('#lc_syncPolarity').check()
   await window.locator('#lc_syncMute').check()
   await window.locator('#lc_syncGain').fill('-3')
   const profile = await window.evaluate(id => {
@@ -1031,9 +1032,13 @@ test('the profile card edits the shared profile, spares a focused field and keep
       { type: 'peaking', freq: 100, gainDb: 1, q: 1, bypass: false },
     ])
   }, outputId)
-  expect(profile).toMatchObject({ delayMs: 2.5, mute: true, gainDb: 0 })
+  expect(profile).toMatchObject({ delayMs: 2.5, polarityInverted: true, mute: true, gainDb: 0 })
   expect(await window.locator('#lc_syncGain').inputValue()).toBe('-3')
   await window.evaluate(() => studio.toggleLanguage())
   await text('#lc_syncEqSummary').toContain('kabinet · 1 filter EQ bersama.')
   expect(await window.locator('#lc_syncOutputSel').inputValue()).toBe(outputId)
+  for (const [output, isInverted] of [[{ index: 0 }, false] as const, [outputId, true] as const]) {
+    await window.locator('#lc_syncOutputSel').selectOption(output)
+    expect(await window.locator('#lc_syncPolarity').isChecked()).toBe(isInverted)
+  }
 })
