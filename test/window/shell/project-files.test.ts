@@ -1,16 +1,27 @@
 import { buffer } from 'node:stream/consumers'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { held } from '../../scripted-provider'
 import { hasStarted, openWindow } from '../open-window'
 
-/** Pickers that need no user: they answer with a file of the browser's own storage, or as `globalThis.picker` says. */
+/**
+ * Pickers that need no user: they answer with a file of the browser's own storage, box.json unless `globalThis.picker`
+ * names another one, or says what goes wrong.
+ */
 function installPickers() {
   const pick = async () => {
     const { picker } = globalThis as { picker?: string }
     Object.assign(globalThis, { asked: (globalThis as { asked?: number }).asked! + 1 })
     if (picker === 'cancel') throw new DOMException('The user aborted a request.', 'AbortError')
     const folder = await navigator.storage.getDirectory()
-    const file = await folder.getFileHandle('box.json', { create: true })
-    if (picker === 'full') file.createWritable = () => Promise.reject(new Error('disk full'))
+    const name = picker?.endsWith('.json') ? picker : 'box.json'
+    const file = await folder.getFileHandle(name, { create: true })
+    const refuse = () => Promise.reject(new Error(`disk ${picker}`))
+    if (picker === 'locked') file.createWritable = refuse
+    if (picker === 'full') {
+      // The browser writes beside the file, and may learn only at the end that there is no room for it.
+      const content = await file.createWritable()
+      file.createWritable = async () => Object.assign(content, { close: () => content.abort().then(refuse) })
+    }
     return file
   }
   const showOpenFilePicker = async () => [await pick()]
@@ -69,15 +80,22 @@ test('a cancelled picker is silent; a file that refuses the text becomes a downl
   expect(await window.evaluate('[asked, projectFileHandle]')).toEqual([3, null])
   expect(await notice()).toBe('')
 
-  await window.evaluate("picker = 'full'; document.getElementById('driverPreset').value = 'jbl_2206h'")
-  const [download] = await Promise.all([window.waitForEvent('download'), window.evaluate('saveProject()')])
-  expect(download.suggestedFilename()).toBe('quorsel_project_jbl_2206h.json')
-  expect(await notice()).toMatch(/^⚠ Tidak bisa tulis .*: disk full$/)
-  expect(await window.evaluate('projectFileHandle')).toBeNull()
+  await window.evaluate("document.getElementById('driverPreset').value = 'jbl_2206h'")
+  for (const [disk, command, said] of [
+    ['locked', 'saveProject', /^⚠ Tidak bisa tulis .*: disk locked$/],
+    ['full', 'saveProject', /^⚠ Tidak bisa tulis .*: disk full$/],
+    ['full', 'saveProjectAs', /^⚠ Gagal Save As, .*: disk full$/],
+  ] as const) {
+    const saving = window.evaluate(`picker = '${disk}'; ${command}()`)
+    const [download] = await Promise.all([window.waitForEvent('download'), saving])
+    expect(download.suggestedFilename()).toBe('quorsel_project_jbl_2206h.json')
+    expect(await notice()).toMatch(said)
+    expect(await window.evaluate('projectFileHandle')).toBeNull()
+  }
   await window.evaluate("picker = undefined; asked = 0; document.getElementById('driverPreset').value = ''")
 })
 
-test('what was saved comes back, and Save goes on writing to the opened file', async () => {
+test('what was saved comes back, and Save goes on writing to the file that was last named or opened', async () => {
   const atStart = await project()
   await changeEveryField(1)
   await window.evaluate(`
@@ -106,16 +124,30 @@ test('what was saved comes back, and Save goes on writing to the opened file', a
   ])
   expect(text).toContain('\n  "fields": {\n    "Fs": "41",')
 
+  await window.evaluate("picker = 'copy.json'")
+  await press('file_saveas')
+  await expect.poll(notice).toBe('✓ Project disimpan sebagai: copy.json')
   await changeEveryField(-1)
-  await window.evaluate('networkSegments = []; networkFrontSegments = undefined')
+  await window.evaluate('networkSegments = []; networkFrontSegments = undefined; saveProject()')
+  expect([await notice(), await savedFile()]).toEqual(['✓ Project disimpan: copy.json', text])
+
+  // Also while the opened design is still being simulated.
+  const { pause, release } = held()
+  await window.route('**/api/simulate', route => pause.then(() => route.continue()))
+  await window.evaluate('picker = undefined')
   await press('file_load')
+  await expect.poll(() => window.locator('#Fs').inputValue()).toBe(before.fields.Fs)
+  await window.evaluate('saveProject()')
+  expect(await notice()).toBe('✓ Project disimpan: box.json')
+  release()
+  await window.unrouteAll({ behavior: 'wait' })
   await expect.poll(notice).toBe('✓ Project dimuat: box.json')
   expect(await project()).toEqual(before)
   expect(await window.locator('#volLabel').textContent()).toBe(before.fields.boxVolume)
 
   await window.evaluate("document.getElementById('Fs').value = '77'; saveProject()")
   await expect.poll(async () => JSON.parse(await savedFile()).fields.Fs).toBe('77')
-  expect(await window.evaluate('asked')).toBe(2)
+  expect(await window.evaluate('asked')).toBe(3)
 })
 
 test('Save asks before it replaces what another window has saved, and writes a file anew that is gone', async () => {
