@@ -15,10 +15,8 @@ window.on('dialog', async dialog => {
   await (agrees ? dialog.accept() : dialog.dismiss())
 })
 
-async function exported() {
-  const download = window.waitForEvent('download')
-  await ask("document.getElementById('a3d-exportQsd').click()")
-  const file = await download
+async function exported(press = () => ask("document.getElementById('a3d-exportQsd').click()")) {
+  const [file] = await Promise.all([window.waitForEvent('download'), press()])
   return { name: file.suggestedFilename(), text: await text(await file.createReadStream()) }
 }
 
@@ -94,6 +92,21 @@ test('a file that can not be opened, or is declined, changes nothing', async () 
   expect(await open(text, most)).toBe('Muat “x.qsd” dan ganti desain Array 3D yang sedang aktif?')
   agrees = true
   expect(await ask(everything)).toEqual(before)
+})
+
+test('while the browser has no room for the venue, a notice says so and hands out its file', async () => {
+  const notice = window.locator('#a3d-notStored')
+  await ask(`{
+    const { setItem } = Storage.prototype
+    globalThis.makeRoom = () => void (Storage.prototype.setItem = setItem)
+    Storage.prototype.setItem = () => { throw new Error('full') }
+    Array3D.setRoom({ h: 11 })
+  }`)
+  await notice.waitFor()
+  const { text } = await exported(() => notice.getByRole('button').click())
+  expect(JSON.parse(text).project.room.h).toBe(11)
+  await ask('makeRoom(); Array3D.setRoom({ h: 12 })')
+  await notice.waitFor({ state: 'hidden' })
 })
 
 test('names from a file are text, and its own models can be heard', async () => {
