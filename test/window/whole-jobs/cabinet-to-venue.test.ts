@@ -85,7 +85,7 @@ test('a two-way cabinet with a horn is hung in the venue, followed by its map, a
   await press('⏹ Stop All')
 })
 
-test('the venue keeps that cabinet over a reload and a language, until another one is designed', async () => {
+test('the venue keeps that cabinet over a reload and a language, until another one is designed or opened', async () => {
   const seats = () =>
     read<number[]>('[500, 8000].map(hertz => Array3D.predictAtFreqs(-14, 1.2, 6, [hertz], false))')
   const before = await seats()
@@ -100,7 +100,18 @@ test('the venue keeps that cabinet over a reload and a language, until another o
   await show('simulation')
   await window.fill('#Fs', '55')
   await soon('Array3D.canUndo()').toBe(true)
-  expect(await seats()).not.toEqual(before)
-  await read('Array3D.undo()')
-  expect(await seats()).toEqual(before)
+  const designed = await seats()
+  expect(designed).not.toEqual(before)
+
+  await read(`{
+    const project = serializeProjectState()
+    project.fields.Fs = '70'
+    applyLoadedProject(new File([JSON.stringify(project)], 'other.json'))
+  }`)
+  expect(await window.textContent('#toast')).toMatch(/other\.json — the cabinets in the venue changed too/)
+  expect(await seats()).not.toEqual(designed)
+  for (const former of [designed, before]) {
+    await read('Array3D.undo()')
+    expect(await seats()).toEqual(former)
+  }
 })
