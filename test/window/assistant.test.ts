@@ -144,12 +144,22 @@ test('an undo that would take later work along asks first, and only then', async
 })
 
 test('the model undoes its change and is told not to redo it; a refused snapshot stays', async () => {
-  await results(['load_driver_preset', { presetKey: 'bc_10cl51' }])
-  expect([await field('Fs'), await field('driverPreset')]).toEqual(['60', 'bc_10cl51'])
+  const design = async () => [
+    await field('Fs'),
+    await field('driverPreset'),
+    await window.evaluate("DS.elements.find(({ type }) => type === 'h_brace').ny"),
+  ]
+  await results(
+    ['load_driver_preset', { presetKey: 'bc_10cl51' }],
+    ['update_designer_element', { id: 3, ny: 0.3 }],
+  )
+  expect(await design()).toEqual(['60', 'bc_10cl51', 0.3])
+  await window.evaluate('manualUndoAiChange()')
+  expect(await design()).toEqual(['60', 'bc_10cl51', 0.5])
   expect(await results(['undo_last_change'])).toEqual([
     expect.stringMatching(/nothing is to be redone.*dikembalikan/),
   ])
-  expect([await field('Fs'), await field('driverPreset')]).toEqual(['40', ''])
+  expect(await design()).toEqual(['40', '', 0.5])
   expect(await results(['undo_last_change'])).toEqual(['Error: Tidak ada perubahan AI untuk di-undo.'])
 
   await window.evaluate(
