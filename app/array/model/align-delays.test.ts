@@ -197,15 +197,15 @@ test('a delay tower stays in time with the main beside it, trimmed or not, and f
   expect(tower.delay).toBeGreaterThan(delay + 70)
 })
 
-test("a drummer's monitor waits for none of those before it, which play to the stage as well", () => {
+test('monitors on the stage arrive at the microphone with all others, and wait for none among them', () => {
   const project = defaultProject('test', models)
   const [drummer, singer] = [-6.5, -1].map(z =>
     newSpeaker(z, 'Monitor', 'pt12', { x: 0, y: 0.4, z, az: 180 }),
   )
   project.spk.push(drummer, singer)
-  // 27.5 m from the microphone it is the last to be heard, some 3 m behind the arrays.
   alignDelays(project.spk, { project, models }, [0, 1.2, 21])
-  expect(drummer.delay).toBe(0)
+  // The drummer's is the last to be heard, and the singer's stands 5.5 m nearer.
+  expect([drummer.delay, singer.delay]).toEqual([0, expect.closeTo(16, 1)])
 })
 
 test('a tower waits for the mains right before the last rows too, however loud it is there', () => {

@@ -126,9 +126,9 @@ function mainsFor(source: Source, tops: readonly ArraySpeaker[], scene: Acoustic
   const { x, z, seat } = aim
   const levelsAt = (place: Vector, speakers: ArraySpeaker[]) =>
     speakers.map(speaker => predict(place, bandFreqs('250'), false, elementsOf(speaker, scene)))
-  const playsToFront = z > aud.z0 + WELL_BEFORE && facesFront(aim)
+  const isAmid = z > aud.z0 + WELL_BEFORE
   const isBefore = (top: ArraySpeaker) =>
-    playsToFront && facesFront(top) ? top.z > z + WELL_BEFORE : top.z < z - WELL_BEFORE
+    facesFront(aim) && facesFront(top) ? isAmid && top.z > z + WELL_BEFORE : top.z < z - WELL_BEFORE
   const before = tops.filter(top => isBefore(top) && offAxis(top, seat) <= AIMED_WITHIN)
 
   const depth = (Math.max(aud.z0, ...before.map(top => top.z)) + z) / 2
@@ -161,5 +161,5 @@ function waitFor(mains: readonly ArraySpeaker[], source: Source, scene: Acoustic
 function delayAlong({ speakers }: Source, ms: number): void {
   const shares = speakers.map(shareOf)
   const shift = delayTogether(speakers, ms)
-  for (const [i, speaker] of speakers.entries()) noteAlignment(speaker, shares[i] + shift)
+  for (const [i, speaker] of speakers.entries()) noteAlignment(speaker, rounded(shares[i] + shift, 2))
 }
