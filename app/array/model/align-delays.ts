@@ -118,7 +118,7 @@ const facesFront = ({ az }: Aim) => offAxis({ x: 0, z: 0, az }, [0, 0, -1]) <= A
 /**
  * Which TOP speakers before a source set the time at its seats. Over the middle of an arena none does: another hang plays
  * to the seats before it, and what stands at the stage is a fill. From a stage amid the audience, mains that play toward
- * the front rows hang beyond their delay towers; what does so before those rows is a monitor.
+ * the front rows hang beyond their delay towers. Before those rows stand monitors, which have none.
  */
 function mainsFor(source: Source, tops: readonly ArraySpeaker[], scene: AcousticScene): ArraySpeaker[] {
   const { aud } = scene.project
