@@ -17,7 +17,7 @@ export interface SoundBlock extends BlockPair {
 interface MicRoute {
   /** Empty without an input. */
   deviceId: string
-  /** An input that was chosen by name has gone by itself. */
+  /** The input that was chosen by name has gone by itself, or never opened. */
   hasLostChoice: boolean
   /** From 0. */
   inputChannel: number

@@ -62,8 +62,7 @@ function listenAnew(slot: MicSlot): void {
 
 async function openPlatformInput(slot: MicSlot): Promise<void> {
   const lease = leaseCapture(slot.deviceId, () => {
-    slot.hasLostChoice = slot.deviceId !== 'default'
-    closeInput(slot)
+    closeInput(slot, true)
     // REF may have shared the device, and its end redraws the lines too.
     queueMicrotask(showInputLoss)
   })
@@ -73,14 +72,14 @@ async function openPlatformInput(slot: MicSlot): Promise<void> {
   try {
     const { stream, source, channels } = await lease.capture
     if (slot.lease !== lease) return
-    Object.assign(slot, { stream, source, inputChannelCount: channels, hasLostChoice: false })
+    Object.assign(slot, { stream, source, inputChannelCount: channels })
     applySavedMicCalibration(slot)
     routeMicInput(slot)
     beginListening(slot)
     announce('inputs')
   } catch (error) {
     if (slot.lease !== lease) return
-    closeInput(slot)
+    closeInput(slot, true)
     showInputFailure(`Mic gagal dibuka · ${whyRefused(error)}`)
   }
 }
@@ -116,11 +115,14 @@ async function openHostInput(slot: MicSlot, host: CaptureHost, channel: number):
 
 function chooseDevice(slot: MicSlot, deviceId: string): void {
   releaseMicInput(slot)
-  Object.assign(slot, { deviceId, inputChannel: 0, inputChannelCount: 1, isDelayFresh: false })
+  const nothingYet = { hasLostChoice: false, inputChannel: 0, inputChannelCount: 1, isDelayFresh: false }
+  Object.assign(slot, { deviceId, ...nothingYet })
 }
 
-function closeInput(slot: MicSlot): void {
+function closeInput(slot: MicSlot, isLost = false): void {
+  const hasLostChoice = isLost && slot.deviceId !== 'default'
   chooseDevice(slot, '')
+  slot.hasLostChoice = hasLostChoice
   listenAnew(slot)
   announce('inputs')
 }
@@ -129,10 +131,7 @@ function closeInput(slot: MicSlot): void {
 export async function measSelectMicDevice(id: number, deviceId: string): Promise<void> {
   const slot = micById(id)
   if (!slot) return
-  if (!deviceId) {
-    slot.hasLostChoice = false
-    return closeInput(slot)
-  }
+  if (!deviceId) return closeInput(slot)
   wakeEngine()
   // Another REF opens its device anew, and the microphone on it stays the same.
   const channel = slot.hostCapture?.deviceId === deviceId ? slot.inputChannel : 1

@@ -374,6 +374,7 @@ test('no other input takes the place of one that was chosen by name and is lost'
   const before = await firstHeardMs()
   await ask("Meas.mics[0].stream.getTracks()[0].dispatchEvent(new Event('ended'))")
   expect(await inputOnReturn()).toBe('')
+  await ask('measRefreshInputs()')
   expect(await text('meas-inputStatus')).toBe('Input gagal · mikrofon tidak tersedia')
   await choose('still unplugged')
   expect(await inputOnReturn()).toBe('')
