@@ -1,5 +1,6 @@
 import { changesVenue, isNonMutatingAiTool } from '../../contract/assistant/tools'
 import { jsonCopy } from '../../core/json-copy'
+import { modeMemory } from '../multiway/mode'
 import { applyLoadedProject } from '../project/open-project'
 import type { ProjectFile } from '../project/project-file'
 import { cabinetIn, serializeProjectState } from '../project/save-state'
@@ -85,8 +86,12 @@ export async function restoreAiUndoSnapshot(): Promise<string> {
     throw new Error(changesVenue(idle) ? venueStays() : nothingChanged())
   }
   const place = snapshots.length
+  // It is no other project: what was only tuned on a device stays so.
+  const { firstDrivers } = modeMemory
   const accepted = await applyLoadedProject(
     new Blob([JSON.stringify(snapshot)], { type: 'application/json' }),
+    undefined,
+    () => Object.assign(modeMemory, { firstDrivers }),
   )
   if (!accepted) snapshots.splice(place, 0, snapshot)
   refreshAiUndoButton()

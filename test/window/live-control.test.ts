@@ -683,15 +683,6 @@ describe('the crossover', () => {
     ]
     await expect.poll(cornersInDesign).toEqual(tuned)
     expect(await changes()).toBeGreaterThan(before)
-    // The same file, opened now or in a new window, holds a design that the venue's cabinet gives way to.
-    expect(
-      await window.evaluate(async () => {
-        const file = new Blob([JSON.stringify(studio.serializeProjectState())])
-        const isLook = [studio.areFirstDrivers()]
-        await studio.applyLoadedProject(file)
-        return [...isLook, studio.areFirstDrivers()]
-      }),
-    ).toEqual([true, false])
     expect(await window.evaluate(() => studio.driverGroups.map(({ delayMs }) => delayMs))).toEqual([
       0, 0.35, 0,
     ])
@@ -703,6 +694,17 @@ describe('the crossover', () => {
       tuned.map(([low, high]) => ({ low: low ?? 0, high: high ?? 0 })),
     )
     await text('#statusPill').toBe('● Ready')
+    // The venue's cabinet gives way to a design from a file, in this window as in a new one, but to no undone step.
+    expect(
+      await window.evaluate(async () => {
+        const file = new Blob([JSON.stringify(studio.serializeProjectState())])
+        studio.pushAiUndoSnapshot()
+        await studio.restoreAiUndoSnapshot()
+        const isStillFirst = studio.areFirstDrivers()
+        await studio.applyLoadedProject(file)
+        return [isStillFirst, studio.areFirstDrivers()]
+      }),
+    ).toEqual([true, false])
   })
 
   test.each([
