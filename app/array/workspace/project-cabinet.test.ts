@@ -34,10 +34,10 @@ async function open() {
     undo: store.undoLastChange,
     canUndo: store.canUndo,
     project: () => store.P,
-    edit(change: object, index = 0) {
+    edit(change: object, index = 0, pauseMs = 500) {
       Object.assign(store.P.spk[index], change)
       store.commit()
-      vi.advanceTimersByTime(500)
+      vi.advanceTimersByTime(pauseMs)
     },
     follow() {
       for (const hear of windows) hear({ key: KEY })
@@ -146,6 +146,17 @@ test('another project that is opened is an undo step of its own, also after a ca
     [true, 120, 0],
     [true, 130, 0],
   ])
+})
+
+test('an undo also brings back a cabinet that was hung just before another project was opened', async () => {
+  const { simulate, spl, undo, edit, expectCabinet, keepCabinet } = await open()
+  simulate(120)
+  edit({ model: 'pt12' })
+  edit({ model: 'quorsel' }, 0, 0)
+  const hasTakenVenue = keepCabinet()
+  expectCabinet()
+  simulate(125)
+  expect([spl(), hasTakenVenue(), undo(), spl()]).toEqual([125, true, true, 120])
 })
 
 test.each(['changed', 'opened'])(
