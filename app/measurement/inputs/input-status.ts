@@ -81,11 +81,11 @@ export function renderInputStatus(): void {
   const active = M.mics.filter(({ source }) => source)
   const halted = active.filter(isHalted)
   const slot = active.at(0)
-  if (!slot && M.mics.some(({ hasLostChoice }) => hasLostChoice)) {
-    showInputLoss()
-    return
-  }
   if (!slot) {
+    if (M.mics.some(({ hasLostChoice }) => hasLostChoice)) {
+      showInputLoss()
+      return
+    }
     const text = M.mics.length > 0 ? M.mics.length + tr('input_n_mics_inactive') : tr('not_set')
     showInputStatus(tr('input_not_set'), 'quiet')
     write('meas-inputSummary', { text, tone: 'quiet' })

@@ -115,10 +115,11 @@ async function openHostInput(slot: MicSlot, host: CaptureHost, channel: number):
 
 function chooseDevice(slot: MicSlot, deviceId: string): void {
   releaseMicInput(slot)
-  const nothingYet = { hasLostChoice: false, inputChannel: 0, inputChannelCount: 1, isDelayFresh: false }
-  Object.assign(slot, { deviceId, ...nothingYet })
+  Object.assign(slot, { deviceId, inputChannel: 0, inputChannelCount: 1, isDelayFresh: false })
+  slot.hasLostChoice = false
 }
 
+/** @param isLost by itself, or never opened */
 function closeInput(slot: MicSlot, isLost = false): void {
   const hasLostChoice = isLost && slot.deviceId !== 'default'
   chooseDevice(slot, '')
