@@ -35,6 +35,7 @@ function removeNetworkPath(): void {
   if (!confirm(question)) return
   dropChains()
   onBoxTypeChange()
+  page.refreshChamberVolumeState?.()
   schedSim()
 }
 
