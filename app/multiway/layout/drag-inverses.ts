@@ -14,16 +14,25 @@ function nudge(group: DriverGroup, fitting: Fitting, offsets: ArrayUnit): void {
   group[`${fitting}AcousticOffset`] = offsets.acousticOffset
 }
 
-export function moveGroup({ grp, nx }: GroupLayoutEntry, to: Place, box: MarkerBox): void {
-  const { lateralOffset, ...offsets } = offsetsBetween(GROUP_ORIGIN, { ...to, nz: Math.max(0, to.nz) }, box)
-  Object.assign(grp, offsets)
-  // A drag up, down or back leaves the place across to whom it belonged.
-  if (to.nx !== nx) Object.assign(grp, { lateralOffset, isCentred: to.nx === GROUP_ORIGIN.nx })
+/** Along an axis on which the marker hasn't moved, the offset stays: a marker stops at the walls, an offset doesn't. */
+function movedOffsets(base: Place, from: Place, to: Place, box: MarkerBox): Partial<ArrayUnit> {
+  const { lateralOffset, verticalOffset, acousticOffset } = offsetsBetween(base, to, box)
+  return {
+    ...(to.nx !== from.nx && { lateralOffset }),
+    ...(to.ny !== from.ny && { verticalOffset }),
+    ...(to.nz !== from.nz && { acousticOffset }),
+  }
+}
+
+export function moveGroup(entry: GroupLayoutEntry, to: Place, box: MarkerBox): void {
+  const { grp, nx } = entry
+  Object.assign(grp, movedOffsets(GROUP_ORIGIN, entry, { ...to, nz: Math.max(0, to.nz) }, box))
+  if (to.nx !== nx) grp.isCentred = to.nx === GROUP_ORIGIN.nx
 }
 
 export function moveUnit(entry: GroupLayoutEntry, to: Place, box: MarkerBox, unitIndex: number): void {
-  const units = entry.grp.array?.units
-  if (units?.[unitIndex]) units[unitIndex] = offsetsBetween(entry, to, box)
+  const [units, from] = [entry.grp.array?.units, entry.units?.[unitIndex]]
+  if (units && from) units[unitIndex] = { ...units[unitIndex], ...movedOffsets(entry, from, to, box) }
 }
 
 export function movePort(entry: GroupLayoutEntry, to: Place, box: MarkerBox, portUnitIndex = -1): void {

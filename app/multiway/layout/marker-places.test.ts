@@ -30,6 +30,21 @@ test.each([
   }
 })
 
+test.each([
+  ['a tweeter', moveGroup, { acousticOffset: -30, verticalOffset: -300 }],
+  ['one of two woofers', moveUnit, { quantity: 2 }],
+])('%s that is dragged aside keeps a depth and height that its marker cannot show', (_, move, fields) => {
+  const entry = entryOf(fields)
+  const offsets = () => {
+    const { acousticOffset, verticalOffset } = entry.grp.array?.units?.[1] ?? entry.grp
+    return [acousticOffset, verticalOffset]
+  }
+  const before = offsets()
+  const { nx, ny, nz } = entry.units?.[1] ?? entry
+  move(entry, { nx: nx + 0.1, ny, nz }, BOX, 1)
+  expect(offsets()).toEqual(before)
+})
+
 test('a woofer that a hand puts on the centre line stays there, also in a saved project', () => {
   const groups = [exampleGroup({}), exampleGroup({})]
   const woofer = () => layOutGroups(structuredClone(groups), BOX)[0]
