@@ -100,7 +100,7 @@ test('a group is aligned to the mains, whatever else plays and however often', (
   const project = defaultProject('test', models)
   const [mains, , , , fill] = project.spk
   const group = newSubGroup(20, 4, project, models)
-  const tower = { ...mains, id: 21, name: 'Delay', z: 15, delay: 45 }
+  const tower = { ...mains, id: 21, name: 'Delay', z: 15, delay: 45, gain: 6 }
   // As loud as the mains, and nearer.
   const drumFill = { ...mains, id: 22, name: 'Drum fill', x: 1, z: -3, az: 180 }
   const sideFill = { ...mains, id: 23, name: 'Side fill', x: -6, z: -2, az: 90 }

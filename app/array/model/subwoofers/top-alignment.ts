@@ -21,6 +21,8 @@ interface Alignment {
   distTop: number
 }
 
+/** A TOP speaker that stands farther beyond the first row and the subwoofers is a delay tower's, m. */
+const TOWER_BEYOND = 8
 /** TOP speakers that differ by less count as equally strong, dB. */
 const EQUALLY_LOUD = 0.5
 /** Off its axis by more, the listener isn't whom a TOP speaker is meant for, °. */
@@ -33,8 +35,8 @@ const AT_1_M = [{ r: 1, angH: 0, angV: 0, blockedDb: 0 }]
 
 /**
  * How subwoofers that are delayed together arrive with the TOP speaker that they have to join, whatever common delay
- * they have now. It is the strongest one where both play; a front fill would be nearer, and a delay tower farther. A
- * monitor on the stage may be as loud, but turns away from the audience. Null without any.
+ * they have now. It is the strongest one where both play; a front fill would be nearer. A delay tower may be louder, but
+ * plays to the seats beyond it. A monitor on the stage may be as loud, but turns away from the audience. Null without any.
  */
 function alignmentOf(speakers: readonly ArraySpeaker[], scene: AcousticScene): Alignment | null {
   const tops = identifyTopSpeakers(scene.project, scene.models)
@@ -42,7 +44,9 @@ function alignmentOf(speakers: readonly ArraySpeaker[], scene: AcousticScene): A
   const listener = listenerOf(subs, scene)
   const isWithin = (degrees: number) => (top: ArraySpeaker) => offAxis(top, listener) <= degrees
   const heard = preferred(tops, top => isHeard(top, scene))
-  const strongest = strongestOf(preferred(heard, isWithin(90)), scene)
+  const front = Math.max(scene.project.aud.z0, ...subs.map(({ z }) => z))
+  const atFront = preferred(preferred(heard, isWithin(90)), ({ z }) => z - front <= TOWER_BEYOND)
+  const strongest = strongestOf(atFront, scene)
   const top = nearestTo(subs, preferred(strongest, isWithin(AIMED_WITHIN)))
   if (!top) return null
   const ofTop = earliestArrivalAt(elementsOf(top, scene), listener)
