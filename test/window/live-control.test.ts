@@ -633,6 +633,18 @@ describe('the crossover', () => {
     await held(CROSSOVER + 1).toEqual({ low: 5000, high: 5000, order: 4 })
   })
 
+  test('groups that could not be simulated yet have their outputs too when the assistant reverses them', async () => {
+    await window.evaluate(() => document.getElementById('mwEnabled')!.click())
+    await connect()
+    for (const index of [0, 1]) await text(row(index)).toBe('synced')
+    await window.evaluate(() => {
+      studio.updateDriverGroupField(0, 'driver.Vas', 0, true)
+      return studio.applyDriverGroups(studio.driverGroups.toReversed())
+    })
+    await text('#toast').toContain('urutan grup yang lama')
+    expect(writes()).toEqual([])
+  })
+
   test('the first value that is tuned makes a design of untouched groups, as their outputs hold it', async () => {
     for (const [output, low, high] of [
       [0, 45, 1700],
