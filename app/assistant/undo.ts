@@ -65,11 +65,11 @@ const nothingChanged = () =>
     ? "The AI's last step changed nothing. The design stays as it is."
     : 'Langkah AI terakhir tidak mengubah apa pun. Desain tetap seperti sekarang.'
 
-/** That Undo has no step for microphones, polars and the map: it would take back an older change. */
+/** That Undo has no step for the map's settings: it would take back an older change. */
 const venueStays = () =>
   isEnglish()
-    ? 'The last AI change was in the Array venue, which stays as it is. Undo in the Array view takes back speakers, room and audience.'
-    : 'Perubahan AI terakhir ada di venue Array, dan venue tetap seperti sekarang. Undo di view Array membatalkan speaker, ruang, dan penonton.'
+    ? 'The last AI change was in the Array venue, which stays as it is. Undo in the Array view takes back any change except the map settings.'
+    : 'Perubahan AI terakhir ada di venue Array, dan venue tetap seperti sekarang. Undo di view Array membatalkan perubahan apa pun, kecuali setelan peta.'
 
 /** Opens the newest snapshot as a project, its conversation included. */
 export async function restoreAiUndoSnapshot(): Promise<string> {

@@ -98,7 +98,7 @@ export interface ArraySpeaker {
   mute: boolean
   /** Replaces the model's rear leak at 100 Hz, dB. Only for models that have one. */
   rearLeakAt100Hz?: number | null
-  /** The share of `delay` that was set by aligning the system to a microphone. */
+  /** The share of `delay` that alignments have set. */
   _micAlignMs?: number
 
   /** Cabinets of a flown array. */
@@ -150,7 +150,7 @@ export interface Subgrid {
   autoDelayAnchor?: SubAnchor
   /** null means the whole band. */
   autoDelayTuneHz?: number | null
-  /** The share of the cabinets' delays that was set by aligning the system to a microphone. */
+  /** The share of the cabinets' delays that alignments have set. */
   _micAlignMs?: number
   /** The column count by which the per-cabinet lists were last laid out. */
   _generatedPerRow?: number

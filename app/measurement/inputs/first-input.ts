@@ -26,7 +26,10 @@ async function startDesktopInput(): Promise<void> {
   if (slot.stream && M.deviceList.length === 0) await measRefreshInputs()
 }
 
-/** Gives the first slot an input unless it has one, so that the workspace opens on a live picture. */
+/**
+ * Gives the first slot an input, so that the workspace opens on a live picture: unless it has one, or has lost the one
+ * that was chosen. Only a phone then takes its own microphone.
+ */
 export function startFirstInput(): void {
   const onPhoneFailure = (error: unknown) =>
     showInputStatus(`Mikrofon Android gagal dimulai: ${messageOf(error)}`, 'warn')

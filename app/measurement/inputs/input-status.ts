@@ -26,7 +26,7 @@ export const showInputStatus = (text: string, tone?: Line['tone']) =>
 /** On the line that opens the input panel. */
 export const showInputFailure = (text: string) => write('meas-inputSummary', { text, tone: 'warn' })
 
-/** An input that was open has gone. */
+/** The chosen input has gone, or never opened. */
 export function showInputLoss(reason?: string): void {
   showInputStatus(`Input gagal · ${reason || tr('mic_unavailable')}`, 'warn')
   showInputFailure(tr('mic_inactive'))

@@ -51,7 +51,7 @@ export function flownArray(speaker: ArraySpeaker, model: LoudspeakerModel) {
   `
 }
 
-/** The project's own cabinet is the default one after a reload, until the project is opened. */
+/** After a reload the form may show another cabinet than the venue plays. */
 function weighedBox({ model }: ArraySpeaker, { w, elH = 0, d }: LoudspeakerModel): string {
   const size = [w, elH, d].map(metres => Math.round(metres * 1000)).join('×')
   return model === PROJECT_CABINET ? ` (box ${size} mm)` : ''
