@@ -14,20 +14,24 @@ function nudge(group: DriverGroup, fitting: Fitting, offsets: ArrayUnit): void {
   group[`${fitting}AcousticOffset`] = offsets.acousticOffset
 }
 
+/** A place that the pointer hasn't left comes back from a sheet with an error of this share at most. */
+const ROUNDING = 1e-9
+
 /** Along an axis on which the marker hasn't moved, the offset stays: a marker stops at the walls, an offset doesn't. */
 function movedOffsets(base: Place, from: Place, to: Place, box: MarkerBox): Partial<ArrayUnit> {
+  const hasMoved = (axis: keyof Place) => Math.abs(to[axis] - from[axis]) > ROUNDING
   const { lateralOffset, verticalOffset, acousticOffset } = offsetsBetween(base, to, box)
   return {
-    ...(to.nx !== from.nx && { lateralOffset }),
-    ...(to.ny !== from.ny && { verticalOffset }),
-    ...(to.nz !== from.nz && { acousticOffset }),
+    ...(hasMoved('nx') && { lateralOffset }),
+    ...(hasMoved('ny') && { verticalOffset }),
+    ...(hasMoved('nz') && { acousticOffset }),
   }
 }
 
 export function moveGroup(entry: GroupLayoutEntry, to: Place, box: MarkerBox): void {
-  const { grp, nx } = entry
-  Object.assign(grp, movedOffsets(GROUP_ORIGIN, entry, { ...to, nz: Math.max(0, to.nz) }, box))
-  if (to.nx !== nx) grp.isCentred = to.nx === GROUP_ORIGIN.nx
+  const offsets = movedOffsets(GROUP_ORIGIN, entry, { ...to, nz: Math.max(0, to.nz) }, box)
+  Object.assign(entry.grp, offsets)
+  if ('lateralOffset' in offsets) entry.grp.isCentred = to.nx === GROUP_ORIGIN.nx
 }
 
 export function moveUnit(entry: GroupLayoutEntry, to: Place, box: MarkerBox, unitIndex: number): void {

@@ -41,7 +41,8 @@ test.each([
   }
   const before = offsets()
   const { nx, ny, nz } = entry.units?.[1] ?? entry
-  move(entry, { nx: nx + 0.1, ny, nz }, BOX, 1)
+  // Without the grid a sheet rounds what the pointer hasn't moved.
+  move(entry, { nx: nx + 0.1, ny: ny + 1e-15, nz: nz + 1e-15 }, BOX, 1)
   expect(offsets()).toEqual(before)
 })
 
