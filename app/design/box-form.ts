@@ -34,8 +34,8 @@ function removeNetworkPath(): void {
     : 'Hapus jalur duct dan chamber dari desain ini?'
   if (!confirm(question)) return
   dropChains()
-  onBoxTypeChange()
   page.refreshChamberVolumeState?.()
+  onBoxTypeChange()
   schedSim()
 }
 

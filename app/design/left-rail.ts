@@ -27,7 +27,7 @@ onEdit(['driverPreset'], loadPreset)
 onEdit(DRIVER_FIELDS, schedSim)
 onEdit(['basketIn'], () => page.redrawAllViews?.())
 
-onEdit(['boxType'], onBoxTypeChange, refreshChambers, schedSim)
+onEdit(['boxType'], refreshChambers, onBoxTypeChange, schedSim)
 onEdit(['alignment', 'portCount', 'portLengthMm'], schedSim)
 listen('portCount', 'change', count => {
   count.value = String(wholeCount(count.value))
