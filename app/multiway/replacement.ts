@@ -16,7 +16,7 @@ import { simulateUntilAccepted } from './simulation'
 export async function applyDriverGroups(resent: ResentGroup[]): Promise<string> {
   const groups = completeGroups(resent, driverGroups)
   identifyGroups(groups)
-  // A device's outputs belong to the former ones, also while these couldn't be simulated.
+  // Gives a device's outputs to the former groups, which may never have been simulated.
   page.__onMultiwayDataUpdated?.()
   replaceDriverGroups(groups)
   // Also where they are the same: someone has asked for them.
